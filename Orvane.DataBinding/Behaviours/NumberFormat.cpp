@@ -35,9 +35,13 @@ Pattern ReadDigitPattern(std::string_view text) {
   return pattern;
 }
 
-// Reads a pattern made of a letter and a number, such as "N2". The number may be left out. D stands for whole numbers
-// with at least that many digits, F for that many decimals, N for that many decimals and separators between thousands,
-// and P for the same as N, but in percent. Throws a FormatError if the text is anything else.
+// Reads a pattern made of a letter and a number. The number may be left out. Throws a FormatError if the text is
+// anything else.
+//
+//   D3   a whole number with at least 3 digits
+//   F2   2 decimals
+//   N2   2 decimals, and separators between thousands
+//   P2   the same as N2, but in percent
 Pattern ReadLetterPattern(std::string_view text) {
   const char letter = static_cast<char>(text[0] & ~0x20);  // makes it a capital
   std::size_t count = letter == 'D' ? 1 : 2;

@@ -199,8 +199,8 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
     if (_widget) _widget->RemoveValidator(*this);
   }
   void UpdateValue(const std::string& value) override {
-    // When the player types, the text goes to the property and comes back here. It must not be set again then, while
-    // they are typing.
+    // What the player types goes to the property, and from there it comes back here. The widget already has this text
+    // then. It must not be set again while the player is typing.
     if (Widget().Value() != value) Widget().SetText(value);
   }
 

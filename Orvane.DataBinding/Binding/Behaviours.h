@@ -9,8 +9,9 @@
 #include "Orvane.DataBinding/Models/Commands.h"
 #include "Orvane.DataBinding/Models/Properties.h"
 
-// A behaviour is a component that joins one widget to one member of the screen's model (Models/ModelAsset.h). This one
-// lets a button be pressed only while the model's CanClaim is true:
+// A behaviour is a component that joins one widget to one member of the screen's model (Models/ModelAsset.h). Here,
+// the button "Claim" can be pressed only while the model's CanClaim is true. The second line is for any object in the
+// view, and lets the button be pressed only while IsBusy is false:
 //
 //   "Claim": { "Button": {}, "BooleanToButtonViewBehaviour": "CanClaim" }
 //   "BooleanToButtonViewBehaviour": { "Member": "IsBusy", "Invert": true, "Widget": "#Claim" }

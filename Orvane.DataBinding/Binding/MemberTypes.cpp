@@ -2,8 +2,8 @@
 
 namespace DataBinding {
 
-// All properties and commands have CopyNothing as their function for copying, and other types don't. So this function
-// shows whether the type is a MemberType.
+// Returns the type as a MemberType, or null if it isn't one. Only a MemberType has CopyNothing as its function for
+// copying.
 const MemberType* MemberType::From(const Framework::FieldType& type) {
   return type.Assign == &CopyNothing ? static_cast<const MemberType*>(&type) : nullptr;
 }

@@ -17,9 +17,7 @@ struct MemberType : Engine::WrittenType {
   // member needs a behaviour, adds one to the object and returns it in `added`. The caller still has to connect it.
   bool (*Adopt)(void* member, Engine::Object& object, BindingBehaviour*& added);
 
-  // Adds to the object the usual behaviour for a member of this type. Which one that is depends on the object's widget:
-  // for a text and an Engine::Text, it is a StringToTextViewBehaviour. Returns null, and adds nothing, if no widget
-  // fits.
+  // Returns the type of a field as a MemberType, or null if the field is a constant: neither a property nor a command.
   static const MemberType* From(const Framework::FieldType& type);
 
   static void CopyNothing(void* to, const void* from);
@@ -33,9 +31,10 @@ struct MemberType : Engine::WrittenType {
 // Engine::Text gets a StringToTextViewBehaviour. Returns null, and adds nothing, if no widget fits.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object);
 
-// Each MemberType uses one of the three functions named Adopt. The first one, for most members, adds a behaviour to the
-// object. The second one, for a reference, sets the reference to the object or one of its components. The third one,
-// for a list of references, fills the list with the object's children or their components.
+// Adopt joins a member of the model to the object that has its name. There are three of these functions:
+// - For most members, the first one adds a behaviour to the object.
+// - For a reference, the second one sets the reference to the object or to one of its components.
+// - For a list of references, the third one fills the list with the object's children or their components.
 template <class Member>
 bool Adopt(Member&, Engine::Object& object, BindingBehaviour*& added) {
   added = AddUsualBehaviour(typeid(Member), object);
@@ -59,7 +58,8 @@ bool Adopt(ReferencesProperty<T>& property, Engine::Object& object, BindingBehav
   return true;
 }
 
-// Makes the MemberType of a property or command that is joined by behaviours derived from `Behaviour`.
+// Makes the MemberType for one class of properties or commands. `Behaviour` is the base class of the behaviours for it.
+// For example, a CommandAsset<int> belongs to a CallbackBehaviour<int>.
 template <class Member, class Behaviour>
 struct MemberTypeOf {
   static constexpr MemberType Type{MemberType::Unstored(sizeof(Member)),

@@ -16,8 +16,8 @@ bool IsLayerRecursive(const Engine::Object& object, int layer) {
   return std::ranges::all_of(object.Children(), [&](const auto& child) { return IsLayerRecursive(*child, layer); });
 }
 
-// Marks a colour in a way that nobody sees: makes its red, green and blue odd numbers, except the one with the number
-// `colorChannel`, which becomes even. 0 is red, 1 is green, and 2 is blue.
+// Makes the colour's red, green and blue odd numbers: 100 becomes 101, which nobody sees. Only the one with the number
+// `colorChannel` becomes even. 0 is red, 1 is green, and 2 is blue.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
   std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};
@@ -31,7 +31,8 @@ Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
 
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor) {
   constexpr Engine::Color pure[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}};
-  // Any other colour gives the number 3. There is no such channel, so all three become odd.
+  // Pure red gives the number 0, pure green 1, and pure blue 2. Any other colour gives 3, for which no part of the
+  // colour becomes even.
   const auto channel = std::ranges::find(pure, spriteItemColor) - pure;
   return GetPreparedColor(color, static_cast<int>(channel));
 }
@@ -41,8 +42,8 @@ void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
   image.SetColor(GetPreparedColor(color, noChannel));
 }
 
-// Returns the whole part of `colorChannel` times `startAccuracy`, without the zeros at its end. For each of these
-// zeros, the accuracy is divided by 10 as well: 12.7 and 100 give 12, with an accuracy of 1.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and removes the zeros at the end: 12.7 and 100 give
+// 1200, and so 12. For each zero that is removed, `accuracy` is divided by 10.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
   accuracy = startAccuracy;

@@ -14,16 +14,17 @@ namespace DataBinding {
 void SetLayerRecursive(Engine::Object& object, int layer);
 bool IsLayerRecursive(const Engine::Object& object, int layer);
 
-// The following functions mark a colour without a visible change: its red, green and blue, each from 0 to 255, become
-// odd numbers. The first two functions can make one of the three even instead. The caller names it by its number (0 is
-// red, 1 green and 2 blue), or passes pure red, green or blue as `spriteItemColor`. Any other number or colour leaves
-// all three odd.
+// These functions mark a colour by a change that nobody sees. Red, green and blue, which go from 0 to 255, become odd
+// numbers: 100 becomes 101.
+//
+// GetPreparedColor can make one of the three even instead. To choose red, pass the number 0, or pure red as
+// `spriteItemColor`. Green has the number 1, and blue 2.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel);
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor);
 void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color);
-// Multiplies the whole part of `colorChannel` by `startAccuracy`, and removes the zeros at the end of the result. For
-// each of these zeros, `accuracy` is divided by 10, too. For example, 12.7 with a start accuracy of 100 gives 1200. So
-// this returns 12, and sets `accuracy` to 1.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and removes the zeros at the end of the result: 12.7
+// and 100 give 1200, so the function returns 12. `accuracy` begins as `startAccuracy`, and is divided by 10 for each
+// zero that was removed. Here it becomes 1.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy);
 
 inline Engine::Vector3 ToVector3(const Engine::Color& color) {

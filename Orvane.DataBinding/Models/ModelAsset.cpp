@@ -18,7 +18,8 @@ void ModelAsset::ResetValues() {
 void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const MemberType&, void*)> call) {
   if (!_class) _class = &Engine::Class::Get(typeid(*this));  // MakeModel hasn't made this one
 
-  // Fields are found by their distance from the beginning of the whole object, to which this cast leads.
+  // Each field is found by its distance from the start of the whole object. `this` is only the part that is a
+  // ModelAsset, so this cast finds the start.
   void* const wholeModel = dynamic_cast<void*>(this);
   for (const Framework::Field& field : _class->Fields()) {
     const MemberType* const type = MemberType::From(*field.Type);
@@ -47,8 +48,8 @@ std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();
 
-  // The last byte is the highest. As in any signed number, its highest bit is set if the number is negative. Then the
-  // number without its sign is found by inverting all bits and adding 1.
+  // The last byte of the text has the highest digits of the number. If its first bit is 1, the number is negative. Then
+  // the loop divides the positive number instead: all bits inverted, plus 1.
   const bool isNegative = static_cast<signed char>(input.back()) < 0;
   unsigned __int128 remainder = 0;
   for (std::size_t i = input.size(); i-- > 0;) {

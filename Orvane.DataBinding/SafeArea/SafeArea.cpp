@@ -52,8 +52,8 @@ void Measure() {
   Enlarge(LeftArea, safe.Min.X);
   Enlarge(RightArea, screen.X - safe.Max.X);
 
-  // The tight areas only go as far as the notches do. Where the notches are is known only for phones that a JSON file
-  // describes. Each notch lies beyond the safe area at one side, and counts for this side.
+  // Where the notches are is only known if a JSON file describes this phone. Each notch lies at one side of the screen,
+  // beyond the safe area, and makes the tight area of this side larger.
   if (!device) return;
   for (const auto& [x, y, width, height] : device->Cutouts) {
     if (y >= safe.Max.Y) Enlarge(TightTopArea, screen.Y - y);

@@ -92,7 +92,8 @@ void DataBindingUIManager::Register(IDataBindingMultipleViewModel& viewModel) {
 
 void DataBindingUIManager::Unregister(const IDataBindingMultipleViewModel& viewModel) {
   const auto found = _multiples.find(viewModel.Id());
-  // Remove only this view model. After Dispose, another view model may have the same id.
+  // Dispose forgets all view models, and then a new one may get the id of an old one. So make sure that the entry
+  // belongs to this view model.
   const bool isRegistered = found != _multiples.end() && found->second == &viewModel;
   if (isRegistered) _multiples.erase(found);
 }

@@ -34,7 +34,7 @@ struct DataBindingViewModelData {
 };
 
 // Tells the view models of DataBindingViewModel.h which templates to load, and finds view models by their class or id.
-// A singleton is the only view model of its class. Of the other classes, there may be several. A program keeps the
+// A singleton is the only view model of its class. Other classes can have several view models. A program keeps the
 // manager as a field of one of its components, so that a JSON file can fill the manager's lists.
 class DataBindingUIManager {
  public:

@@ -121,8 +121,9 @@ class DataBindingMultipleViewModel : public IDataBindingMultipleViewModel {
   const RectTransformReactivePropertyAsset& _parentTransform;
 };
 
-// The view model of a part of another view. It takes over the part as soon as the other model's property refers to it.
-// If the part is released, a new instance can be loaded, which gets the same place.
+// The view model of a part of another view. The other view's model has a property that refers to this part. As soon as
+// this property is set, the ChildViewModel takes over the part. If the part is released, a new instance can be loaded,
+// which gets the same place.
 template <class TModel>
 class ChildViewModel : public IDataBindingMultipleViewModel {
  public:

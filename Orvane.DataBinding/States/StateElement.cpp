@@ -54,10 +54,10 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
   StateElementBase::DeclareFields(fields);
 }
 
-// A group passes its state on to the elements that the JSON file lists under "Elements". Calls `call` for each of them.
-// An entry such as "#Frame" names an object. If this object has a group, the state goes to that group. Otherwise, it
-// goes to all elements on the object. A group may also name its own object, and then the state goes to the elements
-// beside it.
+// Calls `call` for each element to which this group passes its state. The JSON file lists objects under "Elements",
+// such as "#Frame". If Frame has a group, the state goes to this group. Otherwise, it goes to all elements on Frame.
+//
+// A group may also list the object that it is on. Then the state goes to the elements on that object.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
@@ -100,8 +100,8 @@ int StateGroup::MaxState() const {
   return maxState;
 }
 
-// Returns the name of the object that is shown now. If the present state shows none, asks an element for the name of
-// its state: in state 2, this is the element with the index 2.
+// Returns the name of the object that is shown now. If the group shows no object in this state, returns the name that
+// one of its elements has for its own state: in state 2, the element with the index 2.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();

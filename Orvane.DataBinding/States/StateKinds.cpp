@@ -214,7 +214,7 @@ void StateCanvasGroupInfo::Take(const Engine::CanvasGroup& target) {
   IgnoreParentGroups = target.IgnoreParentGroups;
 }
 
-// Applies all sizes of the snapshot. The snapshot doesn't say whether the layout ignores the object, so that stays as
+// Applies all sizes of the snapshot. Whether the layout ignores the object isn't a part of the snapshot, and stays as
 // it is.
 void StateLayoutElementInfo::Apply(Engine::LayoutElement& target) const {
   StateBehaviourInfo::Apply(target);

@@ -50,7 +50,7 @@ void CounterAnimation::DeclareFields(Framework::Fields<CounterAnimation> fields)
                           &Self::ToInt>()(fields);
 }
 
-// Returns the text for a number: by StringFormat or, if there is none, by Format and the separators.
+// Returns the text for a number. Uses StringFormat or, if that is empty, Format and the separators.
 std::string CounterAnimation::TextOf(float value) const {
   const auto textOf = [&](auto number) {
     if (!StringFormat.empty()) return FormatText(StringFormat, number);

@@ -83,7 +83,8 @@ void RectFillAnimation::OnCurrentValue(const float& value) {
   });
 }
 
-// Fills the image. Here the value is a share of the way from From to To.
+// Fills the image. `value` already lies between From and To, and is mixed between the two once more. From 0.5 to 1, the
+// image is 75 % full at the beginning.
 void FillAmountAnimation::OnCurrentValue(const float& value) {
   const float amount = Mix(From, To, std::clamp(value, 0.f, 1.f));
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(amount); });

@@ -105,8 +105,8 @@ class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle>
   void OnCurrentValue(const float& value) override;
 };
 
-// Fills an image. The tween's value isn't shown itself, but taken as the share of the way from From to To. From 0 to 1,
-// that makes no difference. But from 0.5 to 1, the image is 75 % full at the beginning.
+// Fills an image like a bar. From and To are applied twice: from 0.5 to 1, the image is 75 % full at the beginning, and
+// not 50 %. From 0 to 1, this makes no difference.
 class FillAmountAnimation : public TargetsTween<FloatTweenBase, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };
@@ -165,8 +165,8 @@ class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Mat
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// The following tweens change only their targets, but don't give them materials of their own. Instead, the value is
-// kept in the renderer's property block, where different tweens may set different properties.
+// The following tweens change only their targets, too. But a target doesn't get a material of its own for this: its
+// renderer stores the value. So several tweens can change different properties of the same target.
 class RendererFloatParamAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };

@@ -90,7 +90,7 @@ void TweenAnimation::BeginPass() {
 
 // Does the step of one frame: waits, changes the value, or ends the run.
 void TweenAnimation::ProcessUpdate() {
-  // Play has done this frame's step already if it was called earlier in the same frame.
+  // If Play was called earlier in this frame, it has already done this frame's step.
   const double now = Engine::Time::Now();
   if (_updateTs == now) return;
   _updateTs = now;
@@ -126,7 +126,7 @@ void TweenAnimation::ProcessUpdate() {
   }
 }
 
-// A tween with PinPong goes to its end and then back. If it is on its way back, gives it its first direction again.
+// Lets a tween with PinPong, which goes to its end and back, go forwards again if it is on its way back.
 void TweenAnimation::TurnForward() {
   if (!_isReturning) return;
   _isReturning = false;

@@ -4,7 +4,7 @@
 
 namespace Framework {
 
-// Says which application is running, in what it sends to other systems.
+// Names the running application in what it sends to other systems, such as analytics.
 struct AppInfo {
   std::string Name;
   int Process = 0;

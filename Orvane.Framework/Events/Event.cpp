@@ -5,12 +5,12 @@
 namespace Framework::Events {
 namespace {
 
-// The value of Entry::FirstRaiseWithout for a subscribed handler. The raises of an event are numbered, and
-// FirstRaiseWithout is the number of the first one that doesn't call the handler. No raise has a number as high as this
-// one, so all of them call it.
+// The value of Entry::FirstRaiseWithout for a subscribed handler. The raises of an event are numbered, and a raise
+// calls a handler only if its own number is lower than the handler's FirstRaiseWithout. All raises have lower numbers
+// than this.
 constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();
-// The value of Entry::FirstRaiseWithout for a handler that must never be called again. Every raise has a higher number
-// than this, so none calls the handler, not even one that is already running.
+// The value of Entry::FirstRaiseWithout for a handler that must never be called again, not even by a raise that is
+// already running. No raise has a lower number than 0.
 constexpr std::uint32_t Forgotten = 0;
 
 }  // namespace
@@ -30,8 +30,8 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
 
     --_live;
     if (IsRaising()) {
-      // The raises that are running still go through the entries, so none may move. This one is only marked, by the
-      // number of the next raise. CleanUp deletes it later.
+      // A running raise goes through the entries by their positions, so none may be removed now. The running raises
+      // still call this handler, but those that begin later don't. CleanUp then removes the entry.
       entry.FirstRaiseWithout = _raises + 1;
     } else {
       _entries.erase(_entries.begin() + static_cast<std::ptrdiff_t>(i - 1));

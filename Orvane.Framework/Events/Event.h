@@ -14,8 +14,8 @@
 //
 //   _changed = model.Changed.Listen(On<&Screen::Redraw>(this));   // until the Subscription _changed is destroyed
 //
-// Raise calls the handlers in the order in which they subscribed. Whoever subscribes or unsubscribes meanwhile is
-// called, or no longer called, from the next Raise on. If a handler throws an error, the handlers after it aren't
+// Raise calls the handlers in the order in which they subscribed. If somebody subscribes or unsubscribes while a Raise
+// is running, this only counts from the next Raise on. If a handler throws an error, the handlers after it aren't
 // called, and the error reaches whoever called Raise.
 //
 // If a subscriber may be destroyed before the event, it must use Listen. Once its Subscription is destroyed, the
@@ -53,8 +53,8 @@ class Subscribers {
   // Unsubscribes a handler: the one that subscribed last, if there are several equal ones. Raises that are already
   // running still call it. Returns false if there is no such handler.
   bool Remove(void* object, AnyFunction function);
-  // Called when a Subscription is destroyed: its object may no longer be there, so even running raises must not call
-  // the handler. If it is still `subscribed`, it is removed first.
+  // Called when a Subscription is destroyed. The handler's object may no longer be there, so even running raises must
+  // not call the handler. If the handler is still `subscribed`, it is removed first.
   void Forget(void* object, AnyFunction function, bool subscribed);
   std::size_t Count() const { return _live; }
 
@@ -125,7 +125,8 @@ class EventBase {
   std::size_t SubscriberCount() const { return _subscribers ? _subscribers->Count() : 0; }
 
  protected:
-  // Returns the list of subscribers. It is made for the first one: an event without any is no more than a null pointer.
+  // Returns the list of subscribers. The list is made for the first subscriber, so that an event without subscribers
+  // takes hardly any memory.
   Subscribers& Ensure() {
     if (!_subscribers) _subscribers = new Subscribers;
     return *_subscribers;
@@ -149,7 +150,7 @@ class Handler {
   bool operator==(const Handler&) const = default;
 
   void* Object() const { return _object; }
-  // Returns the function in the form in which Subscribers stores it.
+  // Returns the function without the types of its arguments. Subscribers stores it in this form.
   Events::AnyFunction Erased() const { return reinterpret_cast<Events::AnyFunction>(_function); }
 
  private:
@@ -159,7 +160,8 @@ class Handler {
 
 namespace Events {
 
-// What On<&Screen::Redraw>(this) returns. It becomes a Handler for the arguments of whichever event it is given to.
+// What On<&Screen::Redraw>(this) returns. It can be passed to any event: there it turns into a Handler for the types of
+// that event's arguments.
 template <auto Operation, class T>
 struct Bound {
   T* Object;
@@ -171,7 +173,8 @@ struct Bound {
   }
 };
 
-// What On(callable) returns. It becomes a Handler for the arguments of whichever event it is given to.
+// What On(callable) returns. It can be passed to any event: there it turns into a Handler for the types of that event's
+// arguments.
 template <class F>
 struct BoundCall {
   F* Callable;
@@ -224,8 +227,8 @@ class Subscription {
     _subscribers->Release();
   }
 
-  // Unsubscribes the handler. Unlike destroying the Subscription, this lets a raise that is already running still call
-  // it.
+  // Unsubscribes the handler. A raise of the event that is already running still calls the handler, unlike after the
+  // Subscription is destroyed.
   void Leave() {
     if (!_subscribed) return;
     _subscribed = false;

@@ -62,7 +62,7 @@ struct FieldType {
 };
 
 // LoadValue and StoreValue read and write a number or pointer of a record by copying its bytes. C++ forbids a simple
-// cast, because the member may have another type than T: an enumeration, or a pointer to some class.
+// cast, because the member may have another type than T: it may be an enumeration, or a pointer to some class.
 template <class T>
 T LoadValue(const void* member) {
   T value;
@@ -110,7 +110,7 @@ struct MapType : FieldType {
   std::size_t (*Count)(const void* map);
   void (*ForEach)(const void* map, FunctionRef<void(const void* key, const void* value)> call);
   void (*Clear)(void* map);
-  // Adds an entry. Its key and its value are made by this function, and filled in by the two that are passed. If one of
+  // Adds an entry. Insert makes an empty key and an empty value, and calls the two functions to fill them. If one of
   // these returns false, nothing is added, and Insert returns false. If the key exists already, its value is replaced.
   bool (*Insert)(void* map, FunctionRef<bool(void* key)> fillKey, FunctionRef<bool(void* value)> fillValue);
 };
@@ -185,7 +185,7 @@ struct FieldTypeOf<T> {
   static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &typeid(T), &FieldsOf<T>};
 };
 
-// The functions that an ObjectType needs, for every kind of pointer (Holder).
+// The functions Get and Clear of an ObjectType. Holder is the type of the pointer, such as std::unique_ptr<T>.
 template <class Holder>
 struct ObjectFieldType {
   using T = std::remove_cv_t<typename Holder::element_type>;

@@ -24,8 +24,8 @@
 //     }
 //   };
 //
-// There is a shorter way if each field is stored under the name of its member. "NameTerm" and "Icon" are the names
-// here, and they would also be for members called _nameTerm and _icon:
+// There is a shorter way if each field is stored under the name of its member. Here, the names are "NameTerm" and
+// "Icon". A member called _icon would also be stored as "Icon":
 //
 //   struct Biome : DataAsset {
 //     std::string NameTerm;
@@ -59,7 +59,7 @@ using FieldList = std::vector<Field>;
 void AddField(FieldList& list, std::string_view name, std::size_t offset, const FieldType& type,
               std::shared_ptr<const void> defaultValue = nullptr);
 
-// Returns the value in the form in which a Field keeps its default.
+// Returns a copy of the value, to which Field::Default can point.
 template <class Member>
 std::shared_ptr<const void> FieldDefault(Member value) {
   // A null pointer doesn't count as a default. So a missing field is reported as a mistake, instead of a record that
@@ -70,7 +70,7 @@ std::shared_ptr<const void> FieldDefault(Member value) {
   return std::make_shared<const Member>(std::move(value));
 }
 
-// The argument of DeclareFields, which adds the members of T to a list of fields.
+// Each DeclareFields gets a Fields<T> as its argument. Calling it adds a member of T to the list of fields.
 template <class T>
 class Fields {
  public:
@@ -103,8 +103,8 @@ class Fields {
     static_assert(sizeof member == sizeof(std::size_t));
     return _base + std::bit_cast<std::size_t>(member);
   }
-  // Returns the distance in bytes from the start of a Derived to its base class T. No object has to exist for this: the
-  // cast only adds this distance to the address, so any address will do.
+  // Returns how many bytes after the start of a Derived its base class T begins. The cast adds this distance to any
+  // address, so no object is needed.
   template <class Derived>
   static std::size_t BaseOffset() {
     static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");

@@ -38,7 +38,8 @@ bool TryStore(const Json& json, void* value) {
 // {"or": {"requirements": [...]}}. Returns true if the JSON is such a value.
 bool IsValueOfOnlyField(const Field& field, const Json& json) {
   if (json.is_array()) {
-    // A JSON list may also contain the values of all fields. So [[1, 2]] says that the only field is [1, 2].
+    // In JSON, a record can also be a list of all its fields. So [[1, 2]] is not the value of the only field, but a
+    // list that contains this value: [1, 2].
     const bool isListOfFields = json.size() == 1 && json[0].is_array();
     return field.Type->Kind == FieldKind::List && !isListOfFields;
   }
@@ -251,8 +252,8 @@ void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value
   }
 }
 
-// Adds an entry to a map. `keyPlace` and `itemPlace` are added to the current place in the JSON, which problems begin
-// with.
+// Adds an entry to a map. `keyPlace` and `itemPlace` say where in the JSON map the key and the item stand, such as
+// "energy". A problem that is reported there names this place: "/counters/energy: expected ...".
 void JsonFieldReader::ReadEntry(const MapType& type, void* map, std::string_view keyPlace, const Json& key,
                                 std::string_view itemPlace, const Json& item) {
   // Both functions return true even after a mistake, because it has been reported, and reading goes on.

@@ -26,8 +26,8 @@ nlohmann::ordered_json ParseJson(std::string_view text);
 //     "icon": "dice",
 //     "position": [0, 1.5, 0],          // a record by the values of its first fields, instead of {"X": 0, ...}
 //     "limit": {"add": {"first": ...}}, // an object that can be of several classes (Variants.h): "add" is its class
-//     "requirement": {"or": [...]},     // the same, if the class has only one field: the list is its value
-//     "start": "now",                   // the same, if no field has to be given
+//     "requirement": {"or": [...]},     // such an object: "or" has only one field, and the list is its value
+//     "start": "now",                   // such an object: "now" needs no fields
 //     "names": {"7": "seven"}           // a map; if its keys are neither texts nor numbers: [[key, ...], [value, ...]]
 //   }
 //

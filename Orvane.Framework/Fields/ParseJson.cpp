@@ -51,8 +51,8 @@ class BracketChecker {
   int FindLine() const { return _openLines.empty() ? 0 : _suspect; }
 
  private:
-  // A line that stands too far left for the brackets that are open suggests that one wasn't closed above it. Stores the
-  // number of the first such line in `_suspect`.
+  // A line within brackets should stand further right than the line that opens them. If it doesn't, a closing bracket
+  // is probably missing above it. Stores the number of the first such line in `_suspect`.
   void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
     const std::size_t minimum = isClosing ? _openLines.back() : _openLines.back() + 1;
@@ -61,8 +61,8 @@ class BracketChecker {
       _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
       if (isFirstSuspect) _suspect = number;
     } else if (!isClosing && indentation < _leastIndentation) {
-      // This line stands even further left than the suspicious ones, and is right. So those weren't mistakes either:
-      // the author has only indented them differently.
+      // This line stands further left than the suspected ones, and still fits its brackets. So no bracket is missing
+      // above the suspected lines: the author has only indented them in another way.
       _suspect = 0;
     }
   }
@@ -102,7 +102,8 @@ class BracketChecker {
   std::size_t _leastIndentation = 0;  // of all lines that have stood too far left since then
 };
 
-// Returns the number of the line before which the brackets don't match, or 0 if it isn't known.
+// Finds out where the brackets don't match. Returns the number of a line, and the mistake is in this line or above it.
+// Returns 0 if the text doesn't tell where the mistake is.
 int LineAfterMismatch(std::string_view text) {
   BracketChecker checker;
   int number = 0;

@@ -117,7 +117,8 @@ void CopyList(const ListType& type, void* to, const void* from) {
   }
 }
 
-// Copies all entries of a map. Insert makes each new key and value, and calls the two functions here to fill them.
+// Copies all entries of a map. For each entry, Insert makes an empty key and value, and calls copyKey and copyValue to
+// fill them.
 void CopyMap(const MapType& type, void* to, const void* from) {
   type.Clear(to);
   type.ForEach(from, [&](const void* key, const void* value) {

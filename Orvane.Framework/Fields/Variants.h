@@ -26,7 +26,7 @@
 // Amount>.
 namespace Framework {
 
-// One class of the list.
+// One of the classes that an object behind a pointer can have.
 struct Variant {
   std::string_view Tag;
   const std::type_info* Type;
@@ -71,8 +71,8 @@ template <class Holder, class T>
 struct Maker {
   static void* Make(void* holder) {
     auto& pointer = *static_cast<Holder*>(holder);
-    // A class that derives from NowAmount, a Singleton, inherits its Instance(). This returns a NowAmount, so the
-    // derived class itself is not a singleton.
+    // T is a singleton if T::Instance() returns a T. A class that derives from the singleton NowAmount also has an
+    // Instance(), but this returns a NowAmount. So the derived class is not a singleton.
     constexpr bool isSingleton =
         requires { requires std::is_same_v<std::remove_cvref_t<decltype(*T::Instance())>, T>; };
     constexpr bool isShared = requires(std::shared_ptr<T> made) { pointer = made; };
@@ -93,7 +93,7 @@ struct Maker {
   }
 };
 
-// The argument of DeclareVariants, which adds the variants to a list.
+// Each DeclareVariants gets a Variants as its argument. Its function Add adds a class to the list.
 template <class Holder>
 class Variants {
  public:
@@ -116,7 +116,8 @@ class Variants {
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
-    // The type of pointer for which the variants are declared: the H in DeclareVariants(Variants<H>).
+    // The type of pointer for which T declares its variants. It is AmountPointer if T::DeclareVariants takes a
+    // Variants<AmountPointer>.
     using Declared = decltype([]<class H>(void (*)(Variants<H>)) -> H {}(&T::DeclareVariants));
     if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
       static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");
@@ -126,7 +127,8 @@ constexpr bool DeclaresVariants() {
   return false;
 }
 
-// Returns the classes that an object behind such a pointer can have. Only the first call makes the list.
+// Returns the classes that an object can have if a pointer of the type Holder points to it. Only the first call makes
+// the list.
 template <class Holder, class T>
 const VariantList& VariantsOf() {
   static const VariantList list = [] {

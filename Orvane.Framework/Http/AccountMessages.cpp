@@ -96,8 +96,8 @@ bool TryRead(const Json& json, std::vector<T>& list) {
   return true;
 }
 
-// An AuthorizationInfo is one of several records, and each of these has a text of its own for `social`. This tries the
-// records from the one with the index `Kind` on, until one fits. Returns false if none does.
+// There is one record for each way to sign in. The text `social` says which one the JSON is for. Tries all records one
+// after the other, beginning with the index `Kind`, until one fits. Returns false if none does.
 template <std::size_t Kind = 0>
 bool TryReadKind(const Json& json, const Json& social, AuthorizationInfo& info) {
   if constexpr (Kind == std::variant_size_v<AuthorizationInfo>) {

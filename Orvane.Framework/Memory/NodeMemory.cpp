@@ -10,13 +10,13 @@
 namespace Framework {
 namespace {
 
-// A block is as large as a huge page of the system. It lies at a multiple of its size, so that the address of an object
-// tells to which block the object belongs.
+// Objects are put into blocks of this size, which the system can provide in one piece. A block begins at an address
+// that is a multiple of this size. So the address of an object tells in which block the object lies.
 constexpr std::size_t BlockSize = 2 * 1024 * 1024;
 
-// Each block counts its objects, and is freed when none is left. Changing the count is slow, because other threads may
-// free objects at the same time. So a thread that fills a block doesn't do it for each new object. The count begins
-// with this large number instead, which is replaced by the number of new objects once the block is full.
+// Each block counts its objects, and is freed when the count reaches 0. Other threads may free objects at the same
+// time, so changing the count is slow. To avoid this for each new object, a block begins with this large number as its
+// count. When the block is full, FinishBlock replaces it by the real number.
 constexpr std::int64_t WhileFilling = std::int64_t{1} << 40;
 
 struct Block {
@@ -38,7 +38,8 @@ struct Cursor {
 };
 constinit thread_local Cursor cursor{};
 
-// Ends the filling of the thread's current block, so that the block is freed with the last of its objects.
+// Called when the thread puts no more objects into its current block. From now on, the block is freed as soon as its
+// last object is freed.
 void FinishBlock() {
   if (cursor.Filled) Subtract(cursor.Filled, WhileFilling - cursor.Made);
   cursor = {};
@@ -54,8 +55,9 @@ void BeginBlock() {
   thread_local const Finisher finisher;
 
   void* const memory = ::operator new(BlockSize, std::align_val_t(BlockSize));
-  // A thread that has filled one block will probably fill this one too. So the system can provide all of it at once,
-  // instead of 512 single pages. A first block may stay nearly empty.
+  // This thread has already filled a block, so it will probably fill this one too. MADV_HUGEPAGE asks the system to
+  // provide the whole block at once, which is faster than 512 small pieces. A thread's first block may stay nearly
+  // empty, so this isn't done for it.
   const bool isFirst = !cursor.Filled;
   if (!isFirst) madvise(memory, BlockSize, MADV_HUGEPAGE);
 

@@ -69,7 +69,8 @@ class Reader {
       return from.Next;
     }
 
-    // For texts and byte arrays, the inner Take reads the size, and the outer one takes that many bytes.
+    // A text or byte array begins with its size. So the inner Take reads the size, and the outer Take returns that many
+    // bytes.
     switch (format) {
       case Format::Null:
         ValueStore::SetInteger(at, ValueKind::Null, 0);

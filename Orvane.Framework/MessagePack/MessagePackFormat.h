@@ -19,7 +19,8 @@ enum : std::uint8_t {
   False = 0xC2,
   True = 0xC3,
 
-  // The number in a name says how many bits the size or the number that follows has.
+  // The number in these names is a number of bits. For example, Float32 is followed by a number of 32 bits. Text8 is
+  // followed by the text's size, which has 8 bits, and then by the text.
   Bytes8 = 0xC4,
   Bytes16 = 0xC5,
   Bytes32 = 0xC6,

@@ -18,8 +18,8 @@ void WriteNumber(Bytes& to, std::uint8_t format, T value) {
   for (int shift = 8 * sizeof(T) - 8; shift >= 0; shift -= 8) to.push_back(static_cast<std::uint8_t>(bits >> shift));
 }
 
-// Writes how long a text, list or map is. MessagePack has two formats for each. The short one includes the length, such
-// as 0x93 for a list of 3 items. The other one is followed by the length, and is needed from `limit` on.
+// Writes how long a text, list or map is. A length below `limit` becomes a part of the format itself: a list of 3 items
+// begins with 0x93. A greater length follows the format as a number of 32 bits.
 void WriteLength(Bytes& to, std::uint8_t shortFormat, std::size_t limit, std::uint8_t format, std::size_t length) {
   if (length < limit) {
     to.push_back(static_cast<std::uint8_t>(shortFormat + length));

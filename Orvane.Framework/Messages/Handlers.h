@@ -15,7 +15,8 @@
 // consists of one byte, which is the index of its kind, and an argument, such as the number of the emote.
 namespace Framework {
 
-// Reads the argument of an event. Returns false if the data doesn't have it. The functions below are such serializers.
+// A function that reads the argument of an event, such as IntSerializer. It returns false if the data doesn't have the
+// argument.
 template <class T>
 using ISerializer = std::function<bool(BinaryReadStream&, T&)>;
 

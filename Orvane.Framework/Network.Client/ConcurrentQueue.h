@@ -41,8 +41,8 @@ class ConcurrentQueue {
     _written = 1;
   }
 
-  // Returns whether there is nothing to take. Only the taking thread may call IsEmpty and TryPop. It takes all values
-  // that it has seen before it looks for more, because looking slows down the other thread.
+  // Returns whether the queue is empty. Only the taking thread may call IsEmpty and TryPop. Looking for new values
+  // slows down the adding thread. So IsEmpty does that only when all values that it found before have been taken.
   bool IsEmpty() {
     if (_read < _seen) return false;
 

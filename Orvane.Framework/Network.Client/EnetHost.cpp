@@ -26,7 +26,8 @@ constexpr enet_uint32 ThrottleAcceleration = 2;
 constexpr enet_uint32 ThrottleDeceleration = 0;
 
 // How many bytes the main thread may leave unread before the connection is cut. Without this limit, a server that never
-// stops sending could fill all memory. The overhead is counted for each packet, so that this also holds for empty ones.
+// stops sending could fill all memory. Each packet counts as PacketOverhead bytes more than it has, so that empty
+// packets are limited too.
 constexpr std::size_t MaxBacklog = 64 * 1024 * 1024;
 constexpr std::size_t PacketOverhead = 64;
 
@@ -59,8 +60,8 @@ class EnetPeer final : public ITransportPeer {
     while (std::optional<Incoming> packet = Pop()) {
       if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&packet->Packet)) CountAsRead(*received);
 
-      // Packets of an earlier attempt to connect are dropped. If an earlier attempt has ended, for example, this would
-      // look as if the current one had failed.
+      // Drop packets that belong to an earlier attempt to connect. Otherwise, the end of an earlier attempt would look
+      // like a failure of the current one.
       const bool isOfThisAttempt = packet->Attempt == _attempt;
       if (isOfThisAttempt) return std::move(packet->Packet);
     }
@@ -140,8 +141,8 @@ class EnetPeer final : public ITransportPeer {
 
 namespace {
 
-// Returns the EnetPeer that uses this connection of ENet's, from its attempt to connect until it is disconnected.
-// Returns null if none does.
+// Returns the EnetPeer to which a connection belongs, or null if the connection isn't in use. ENet calls each of its
+// connections an ENetPeer.
 EnetPeer* OwnerOf(const ENetPeer& peer) {
   return static_cast<EnetPeer*>(peer.data);
 }
@@ -199,8 +200,8 @@ void EnetHost::Queue(Command command) {
   _commands.Push(std::move(command));
   _hasQueued = true;
 
-  // On a busy connection, more packets are likely to follow soon, and the network thread sends them together. But if
-  // the thread is resting, it would keep this one waiting for too long.
+  // While the connection is busy, a packet doesn't wake the network thread, because more packets are likely to follow,
+  // and are sent together with it. But a resting thread sleeps for longer, so it is woken.
   if (isPacket && hasThread) {
     const bool wasResting = _isResting.exchange(false);
     if (!wasResting) return;
@@ -362,9 +363,10 @@ void EnetHost::Wait() {
   const bool hasPeers = HasPeers();
   const bool isResting = !_hasFailed && IsQuiet(*_host);
 
-  // No command may come unnoticed. The main thread first adds a command, and then looks whether this thread is asleep.
-  // This thread first says that it is, and then looks for commands. So one of the two always notices the other. That
-  // needs `exchange`: after a mere store, the second step could come before the first.
+  // The main thread may add a command just before this thread falls asleep. So this thread first sets _isAsleep, and
+  // then looks for commands. The main thread does the reverse: it first adds the command, and then looks at _isAsleep.
+  // So either this thread sees the command, or the main thread wakes this thread. With a plain store instead of
+  // `exchange`, the processor could swap the two steps.
   _isResting.exchange(isResting);
   _isAsleep.exchange(true);
   if (_commands.IsEmpty()) Sleep(hasPeers, isResting);

@@ -27,10 +27,11 @@ struct EnetHostOptions {
 };
 
 // Connects the client to game servers by ENet, a library that carries packets safely over UDP. ENet runs on a network
-// thread of its own. The main thread sends it commands through a queue, and gets what has arrived through others.
+// thread of its own. The main thread sends commands to this thread through a queue, and gets what has arrived through
+// other queues.
 //
 // If EnetTime is set (EnetSockets.h), there is no network thread. The main thread then does the thread's work whenever
-// it gives a command or asks for packets, so that the same run of the game always goes the same way.
+// it gives a command or asks for packets, so that a run of the game can be repeated exactly.
 class EnetHost final : public IHost {
  public:
   // Creates a host that isn't running yet. Both threads read `now`.
@@ -60,8 +61,9 @@ class EnetHost final : public IHost {
     PacketData Data = {};
   };
 
-  // Adds a command for the network thread, and wakes the thread. Only packets that are sent while the connection is
-  // busy don't wake it, as more are likely to follow: they go out together after Flush, or when UpdateTime has passed.
+  // Adds a command for the network thread, and wakes the thread. Packets that are sent while the connection is busy
+  // don't wake it, because more are likely to follow. All of them are sent together, after Flush or when UpdateTime has
+  // passed.
   void Queue(Command command);
   // Wakes the network thread if there are commands for it. Called once the main thread has read everything that has
   // arrived.

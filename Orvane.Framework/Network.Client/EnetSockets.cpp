@@ -104,8 +104,8 @@ socklen_t SizeOf(const sockaddr_storage& address) {
 }
 
 // Converts the address of a packet's sender to ENet's form. There, a number from the table Addresses stands for an IPv6
-// address. Returns false if ENet can't know the sender: an IPv6 address that isn't in the table, or an IPv4 address
-// that looks like one of its numbers.
+// address. Returns false if the sender has an IPv6 address that isn't in the table, or an IPv4 address that looks like
+// a number from the table.
 bool TryConvertSender(const sockaddr_storage& from, ENetAddress& to) {
   const IpAddress address = IpAddress::FromSocket(from);
   to.port = ntohs(reinterpret_cast<const sockaddr_in&>(from).sin_port);  // at the same place for both families

@@ -93,8 +93,8 @@ class NetworkPeer {
   NetworkProtocol _protocol;
   std::optional<Deferred<IEither<std::int32_t, Unit>>> _connect;
   // The requests that wait for an answer, the oldest first. An answered request stays until all before it are answered
-  // too, so that the numbers of the requests have no gaps. The timeout is never reduced, so the oldest request is also
-  // the first to fail.
+  // too, so that the number of a request tells its position. The timeout never becomes shorter, so the oldest request
+  // is also the first to fail.
   std::deque<Pending> _pending;
   std::int32_t _nextId = 0;  // the number of the next request
 };

@@ -12,12 +12,13 @@
 
 // The packets that client and game server send each other. NetworkProtocol writes and reads them for both sides.
 //
-// A packet that was read has no copy of its bytes, but points to those that it was read from.
+// A packet that was read points into the bytes from which it was read. So it must not be used after these bytes are
+// destroyed.
 namespace Framework {
 
-// What the server sends on channel 0. A RequestProtocolPacket comes by itself, without having been asked for. An
-// AckProtocolPacket says that the server has accepted the client's request with this Id, and a FailProtocolPacket that
-// it has refused it.
+// What the server sends on channel 0. A RequestProtocolPacket comes without having been asked for. The others answer
+// the client's request with this Id: an AckProtocolPacket says that the server has accepted the request, and a
+// FailProtocolPacket that the server has refused it.
 struct RequestProtocolPacket {
   std::span<const std::uint8_t> Bytes;
 };

@@ -71,13 +71,14 @@ void StateBase::Finish() {
     return;
   }
 
-  // The coroutine's reference is released first. If only one waits for the result, that one can then take it without
-  // making a copy, as it has the only reference that counts.
+  // The coroutine doesn't need the result any more, so its reference is released first. If one waiter has the only
+  // other reference, it can now take the result without copying it. `hold` keeps this object in memory until the end of
+  // this function.
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
-    // This is for an AwaitModelTask. The error goes to whoever has made the coroutine go on, and not to those who wait
-    // for the result.
+    // This coroutine returns an AwaitModelTask. So those who wait for it are ended, and its error is thrown to the code
+    // that has just resumed it.
     Abandon();
     ThrowOperationError(_exception);
   }

@@ -36,8 +36,8 @@ namespace Framework {
 
 namespace Promises {
 
-// Throws an "async operation exception" with the error inside. This way, the error of an operation goes to whoever has
-// made the operation go on, and not to those who wait for it.
+// Throws an "async operation exception" that contains this error. It is used for operations whose error doesn't go to
+// those who wait, but to the code that has resumed or completed the operation.
 [[noreturn]] void ThrowOperationError(std::exception_ptr exception);
 
 // What the two sides of a promise share: who waits, and whether the promise is completed or has failed. State<T> adds
@@ -48,11 +48,12 @@ class StateBase : public Pooled, public Coroutine::Result {
   void Release() {
     if (--_references == 0) delete this;
   }
-  // True if anybody besides the caller may still read the result. If not, the result can be moved instead of copied.
+  // True if anybody besides the caller may still read the result. Otherwise, the caller can move the result instead of
+  // copying it.
   bool IsShared() const { return _references > 1u + _holds; }
 
-  // Keeps the state of a promise in memory while those who wait resume, for one of them may destroy everything else
-  // that refers to it. Unlike other references, a Hold never reads the result, so IsShared doesn't count it.
+  // Keeps the state in memory while those who wait for it resume, because one of them may destroy everything else that
+  // refers to the state. A Hold never reads the result, so IsShared doesn't count it.
   class Hold {
    public:
     explicit Hold(StateBase& state) : _state(state) {
@@ -90,8 +91,9 @@ class StateBase : public Pooled, public Coroutine::Result {
 
   // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // Decides what happens if the coroutine fails. If this is true, those who wait for it don't get the error, but are
-  // ended, and the error is thrown to whoever made the coroutine go on. Tools::AwaitModelTask uses this.
+  // Decides who gets the error if the coroutine fails. Usually, those who wait for the coroutine get it. If this is
+  // true, they are ended instead, and the error is thrown to the code that has resumed the coroutine.
+  // Tools::AwaitModelTask uses this.
   bool ThrowsWhenFinished = false;
 
  protected:
@@ -146,7 +148,8 @@ class CoroutinePromise;
 
 // Calls the callback once, when the list completes next. If the list is abandoned, the callback is never called.
 void AddCallback(WaiterList& list, std::function<void()> callback);
-// Reports the operation's error as soon as it fails. See Forget below.
+// Reports the operation's error if it has failed, or as soon as it fails. Use it for an operation for which nobody
+// waits.
 void ForgetState(StateBase& state);
 
 }  // namespace Promises
@@ -240,8 +243,7 @@ class Deferred {
   Awaiter<T> GetAwaiter() const { return Awaiter<T>(_state); }
   bool IsCompleted() const { return _state->IsCompleted(); }
 
-  // Gives the result, and resumes all who wait for it, one after the other, before it returns. One of them may destroy
-  // this object.
+  // Gives the result. All who wait for it resume before this function returns. One of them may destroy this object.
   template <class... Value>
   void Complete(Value&&... value) {
     Promises::StateRef<T> state = _state;  // whoever resumes may destroy this object
@@ -281,7 +283,8 @@ class CoroutinePromiseBase : public Coroutine {
 
   // True if anybody waits for the result, or may still read it.
   bool IsWanted() const { return _state->IsShared() || !_state->Waiters().IsEmpty(); }
-  // Hands the state over to whoever finishes it after the coroutine is destroyed.
+  // Called at the end of the coroutine. Returns the state, on which the caller has to call Finish once the coroutine is
+  // destroyed.
   Result* TakeResult() {
     _state->Producer = nullptr;
     return _state.Detach();

@@ -86,7 +86,7 @@ class [[nodiscard]] CancellableWait {
 // CancelledError; the operation goes on all the same.
 template <class T>
 Awaiter<T> OrCancelled(Awaiter<T> operation, CancellationToken token) {
-  // This wait only tells that the operation is over. Its result, or its error, is read after that.
+  // First wait until the operation is over. Its result or error is read in the next line.
   if (!operation.IsCompleted()) co_await CancellableWait(operation.Waiters(), std::move(token));
   co_return co_await std::move(operation);
 }

@@ -6,14 +6,16 @@
 namespace Framework::Promises {
 namespace {
 
-// The sanitizers find a use of memory that was freed. They couldn't if the memory were used again at once.
+// The sanitizers report code that still uses freed memory. They couldn't if that memory were given to the next
+// coroutine at once. So under a sanitizer, all memory is really freed.
 #if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
 constexpr bool Pooling = false;
 #else
 constexpr bool Pooling = true;
 #endif
 
-// Blocks have 64, 128, 192... or 1024 bytes. Whatever is larger isn't pooled.
+// The memory of coroutines that have ended is kept in blocks of 64, 128, 192... or 1024 bytes. Whatever is larger is
+// freed at once.
 constexpr std::size_t Step = 64;
 constexpr std::size_t Sizes = 16;
 
@@ -67,7 +69,7 @@ void FreeFrame(void* frame, std::size_t size) noexcept {
     ::operator delete(frame);
     return;
   }
-  // The block becomes the first one of its list.
+  // Puts the memory in front of the other unused blocks of this size, from which AllocateFrame takes the next one.
   Block*& idle = ThreadPool.Idle[sizeClass];
   idle = new (frame) Block{idle};
 }

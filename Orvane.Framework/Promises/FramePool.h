@@ -10,7 +10,7 @@ void* AllocateFrame(std::size_t size);
 // Takes back the memory that AllocateFrame gave for this size.
 void FreeFrame(void* frame, std::size_t size) noexcept;
 
-// The base class of classes whose objects are allocated in this memory.
+// The base class of classes whose objects get their memory from AllocateFrame.
 struct Pooled {
   static void* operator new(std::size_t size) { return AllocateFrame(size); }
   static void operator delete(void* frame, std::size_t size) noexcept { FreeFrame(frame, size); }

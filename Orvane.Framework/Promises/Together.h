@@ -13,8 +13,8 @@ namespace Framework {
 template <class T>
 Awaiter<> AllOf(std::vector<Awaiter<T>> operations) {
   for (const Awaiter<T>& operation : operations) {
-    // This wait doesn't read the result, and so doesn't throw the error of an operation that has failed. The others are
-    // waited for all the same.
+    // CancellableWait doesn't throw the error of an operation that has failed. So this loop goes on until all
+    // operations are over.
     if (!operation.IsCompleted()) co_await CancellableWait(operation.Waiters());
   }
   for (const Awaiter<T>& operation : operations) operation.GetResult();  // throws its error if it has failed

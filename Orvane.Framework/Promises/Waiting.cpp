@@ -4,8 +4,8 @@
 
 namespace Framework::Promises {
 
-// Moves all waiters from one list to another, which must be empty. The waiters of a list are linked in a ring, and
-// `from` and `to` are the links that lie between the last waiter and the first.
+// Moves all waiters from one list to another, which must be empty. The waiters of a list are linked in a ring. `from`
+// and `to` are the links at which the two rings begin and end.
 void WaiterList::Move(Ends& from, Ends& to) {
   to._next = to._previous = &to;
   const bool isEmpty = from._next == &from;
@@ -41,9 +41,9 @@ void WaiterList::Swap(WaiterList& other) {
   Move(taken, other._ends);
 }
 
-// Removes all waiters and calls `tell` for each of them, in order. A waiter may destroy this list, or others that
-// haven't had their turn yet. So the waiters move to a ring that belongs to this function, and each leaves it before
-// its turn.
+// Removes all waiters and calls `tell` for each of them, in order. `tell` may destroy this list or some of the waiters.
+// So all waiters are first moved to `taken`, which belongs to this call. Each waiter is removed from it before `tell`
+// is called.
 template <class Tell>
 void WaiterList::TakeEach(Tell tell) {
   Ends taken;
@@ -82,8 +82,9 @@ void WaiterList::Abandon() {
 
 // Lets a waiting coroutine go on, until it waits again or ends.
 void Coroutine::Resume() {
-  // If the coroutine ends in here, it destroys itself and leaves its result in `finished`. Those who wait for the
-  // result resume only after that, so an error that one of them throws reaches the caller of this function.
+  // If the coroutine ends during resume(), it destroys itself, and `finished` then points to its result. Finish resumes
+  // those who wait for this result. It is called here so that an error which one of them throws reaches the caller of
+  // this function.
   Result* finished = nullptr;
   _finished = &finished;
   std::exchange(_handle, nullptr).resume();  // while the coroutine runs, _handle is null

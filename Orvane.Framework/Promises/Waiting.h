@@ -10,8 +10,8 @@
 // Whatever can be waited for has a WaiterList, and each of those who wait is a Waiter in that list. One of two things
 // happens to the list:
 // - It completes: what they have waited for has happened. Each waiting coroutine resumes before Complete returns.
-// - It is abandoned: this will never happen. Each waiting coroutine is destroyed, and so are those that wait for it in
-// turn.
+// - It is abandoned: what they wait for will never happen. Each waiting coroutine is destroyed, and so are those that
+//   wait for it in turn.
 //
 // A coroutine's Waiter is one of its own local variables, and leaves the list when it is destroyed. So the coroutine
 // may also be destroyed first.
@@ -72,21 +72,21 @@ class WaiterList {
   // Exchanges the waiters of two lists.
   void Swap(WaiterList& other);
   // Removes all waiters, and tells them in order that what they waited for has happened. One of them may destroy the
-  // list. If one throws an error, the others still get their turn. Then the first error is thrown, and further ones are
-  // reported as forgotten.
+  // list. If one throws an error, the others still get their turn, and then the error is thrown. If several throw
+  // errors, only the first one is thrown, and the ForgottenErrorHandler gets the others.
   void Complete();
   // Removes all waiters, and tells them in order that what they wait for will never happen.
   void Abandon();
 
  private:
-  // The waiters are linked in a ring. This link lies between the last and the first of them, so that adding and
-  // removing need no special case for an empty list.
+  // The waiters are linked in a ring. This link lies between the last waiter and the first, and stays when there are no
+  // waiters. So adding and removing need no special case for an empty list.
   struct Ends final : Waiter {
     void OnCompleted() override {}
     void OnAbandoned() override {}
   };
 
-  // Moves all waiters from one ring to another, which must be empty.
+  // Moves all waiters from one list to another, which must be empty.
   static void Move(Ends& from, Ends& to);
   template <class Tell>
   void TakeEach(Tell tell);
@@ -95,11 +95,11 @@ class WaiterList {
   bool _isAbandoned = false;
 };
 
-// The base class of all coroutines, which can be resumed, and ended early. A coroutine is itself a Waiter in the list
-// of the Tasks that it belongs to, and ends when that list is abandoned.
+// The base class of all coroutines, which can be resumed, and ended early. It is a Waiter, so that a Tasks object can
+// keep its coroutines in a list, and end them together.
 class Coroutine : private Waiter {
  public:
-  // Gets the result of a coroutine. Finish is called after the coroutine's local variables have been destroyed.
+  // The result of a coroutine. Finish is called after the coroutine's local variables have been destroyed.
   class Result {
    public:
     virtual void Finish() = 0;
@@ -114,15 +114,15 @@ class Coroutine : private Waiter {
   // The body begins to run as soon as the coroutine is called.
   std::suspend_never initial_suspend() const noexcept { return {}; }
 
-  // Ends the coroutine early. One that waits is destroyed at once; one that is running, as soon as it waits again.
+  // Ends the coroutine early. A waiting coroutine is destroyed at once, and a running one as soon as it waits again.
   void End();
 
  protected:
   Coroutine() = default;
   ~Coroutine() = default;
 
-  // What a coroutine does after its last line: it destroys itself, and its result is finished. Types that derive from
-  // Coroutine return this from final_suspend, and have a function TakeResult.
+  // Ends a coroutine after its last line: destroys the coroutine, and then calls Finish on its result, which resumes
+  // those who wait for it. Derived classes return a Last from final_suspend, and have a function TakeResult.
   struct Last {
     bool await_ready() const noexcept { return false; }
     template <class Promise>
@@ -135,8 +135,8 @@ class Coroutine : private Waiter {
       if (hasResumed) {
         *finished = result;  // Resume finishes it
       } else {
-        // The coroutine has never had to wait, so its call hasn't returned yet. Nobody can wait for the result before
-        // that, so there is nobody whose error Finish could throw.
+        // The coroutine has run to its end without ever waiting, so the call that started it hasn't returned yet. So
+        // nobody can be waiting for the result, and Finish has nobody to resume.
         result->Finish();
       }
     }
@@ -157,7 +157,7 @@ class Coroutine : private Waiter {
   bool _hasToEnd = false;           // End was called while the coroutine was running
 };
 
-// Lets a coroutine wait for a WaiterList. It is a member of the object that co_await is used on:
+// Lets a coroutine wait for a WaiterList. Make it a member of the object that is passed to co_await:
 //
 //   bool await_ready() { return ...; }   // true if there is no need to wait
 //   template <class Promise>
@@ -165,8 +165,8 @@ class Coroutine : private Waiter {
 //   T await_resume() { ... }             // returns the result of co_await
 class CoroutineWaiter final : public Waiter {
  public:
-  // Makes the coroutine wait for the list. The coroutine is destroyed instead, and this waiter with it, if it has to
-  // end or if the list was abandoned.
+  // Makes the coroutine wait until the list completes. If the coroutine has been told to end, or if the list was
+  // abandoned, destroys the coroutine instead, and this waiter with it.
   template <class Promise>
   void Suspend(std::coroutine_handle<Promise> handle, WaiterList& list) {
     _coroutine = &handle.promise();
@@ -177,8 +177,8 @@ class CoroutineWaiter final : public Waiter {
       list.Add(*this);
     }
   }
-  // Makes the coroutine wait for a second list too, and resume as soon as either of the two completes. Join comes
-  // before Suspend, and its list must not be abandoned.
+  // Makes the coroutine wait for a second list too. It then resumes as soon as one of the two lists completes. Call
+  // Join before Suspend, and only with a list that was not abandoned.
   template <class Promise>
   void Join(std::coroutine_handle<Promise> handle, WaiterList& list) {
     _coroutine = &handle.promise();

@@ -10,7 +10,8 @@ CompositeData::~CompositeData() {
 }
 
 void CompositeData::AddElsewhere(const char* key, const IData& child) {
-  // Other records use a shared layout too, so this record needs a copy before it can add something.
+  // Other records use a shared layout too. So this record first makes a copy of its own, and then adds the child to the
+  // copy.
   if (_layout->IsShared) _layout = new RecordLayout(_layout->Places);
   const_cast<RecordLayout*>(_layout)->Places.push_back(Locate(key, child));
 }
@@ -40,8 +41,8 @@ bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   return true;
 }
 
-// In a delta, which has only what has changed, a 0 stands for each child that has not changed. A 1 is followed by a
-// child that has. For example, 0 0 1 is followed by the third child.
+// A delta has only what has changed. In it, a 0 stands for a child that hasn't changed. A 1 stands for a child that
+// has, and is followed by the data of this child. For example, 0 0 1 is followed by the data of the third child.
 bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   const std::vector<RecordLayout::Place>& children = _layout->Places;
   std::size_t next = 0;
@@ -56,7 +57,7 @@ bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   }
 }
 
-// A child that the value lacks is read from null, which sets it back to its default.
+// Reads all children. A child that is missing in the value gets its default.
 bool CompositeData::TryReadValue(const IValue& value) {
   for (const RecordLayout::Place& child : _layout->Places) {
     if (!At(child).TryReadValue(value.TryGetNode(child.Key))) return false;

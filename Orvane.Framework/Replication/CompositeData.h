@@ -15,8 +15,8 @@ namespace Framework::Replication {
 //   };
 //
 // The members enter the record one after the other as they are constructed, so their order is also the order of the
-// values in an image. Leaves, lists and dictionaries do that by themselves if they get the record and a key. Other
-// classes, such as WeaponData, don't: Child does it for them.
+// values in an image. Leaves, lists and dictionaries enter the record by themselves if they get the record and a key.
+// Other classes, such as WeaponData, need a Child for this.
 class CompositeData : public IData {
  public:
   ~CompositeData() override;
@@ -53,7 +53,8 @@ class CompositeData : public IData {
   IData& At(const RecordLayout::Place& child) const {
     return *reinterpret_cast<IData*>(reinterpret_cast<std::intptr_t>(this) + child.Offset);
   }
-  // Adds a child that only this record has at this place. So the record gets a layout of its own.
+  // Adds a child that is not a member of the record, such as one on the heap. It lies at another distance from each
+  // record, so this record gets a layout of its own.
   void AddElsewhere(const char* key, const IData& child);
   bool TryReadChangedChildren(BinaryReadStream& stream);
 
@@ -70,7 +71,8 @@ inline void IData::Enter(CompositeData& record, const char* key) {
   }
 }
 
-// A child whose class T doesn't enter a record by itself. The arguments after the key go to T's constructor:
+// Adds an object of the class T to a record, as a child with a key. Leaves, lists and dictionaries don't need this,
+// because their constructors do it. The arguments after the key go to T's constructor:
 //
 //   Child<WeaponData> Weapon{*this, "weapon", user};  // has made a WeaponData(user)
 template <class T>

@@ -90,7 +90,8 @@ class IData {
 //   LongData& timer = timers.Add("wave");  // a handler of timers.Added may remove the new timer at once
 //   timer.SetValue(500);                   // is allowed all the same
 //
-// This holds for all trees on the current thread. The functions that read, add and remove do it by themselves.
+// A KeepRemoved keeps the items of all trees on the current thread. The functions that read, add or remove something in
+// a tree make one themselves.
 class KeepRemoved {
  public:
   KeepRemoved() {
@@ -106,8 +107,8 @@ class KeepRemoved {
   void Take(std::unique_ptr<IData> node) { _outermost->_removed.push_back(std::move(node)); }
 
  private:
-  // The first KeepRemoved that was made on this thread, and still exists. It keeps the items for all that are made
-  // later.
+  // The KeepRemoved that was made first on this thread. As long as it exists, it keeps all removed items, even if other
+  // KeepRemoved objects are made in the meantime.
   static constinit thread_local KeepRemoved* _outermost;
 
   std::vector<std::unique_ptr<IData>> _removed;

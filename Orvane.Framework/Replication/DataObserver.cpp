@@ -19,13 +19,14 @@ struct DataObserver::HandlerCall {
 };
 
 // Begins to watch a node and everything below it. Each value found there counts as a change, because it is new to the
-// observer. `moreChanges` says how many other changes to report besides.
+// observer. `moreChanges` is 1 if the node was just added to a list or dictionary, which is a change too. Otherwise, it
+// is 0.
 void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf
 
-  // MarkChanged stays silent after the first change, unless a handler has called CompleteChanges. A handler may also
-  // destroy this observer, and then call.Observer is null.
+  // MarkChanged raises Changed only the first time. But if a handler calls CompleteChanges, the next call raises
+  // Changed again. A handler may also destroy this observer, and then call.Observer is null.
   HandlerCall call(*this);
   int changesLeft = _foundLeaves + moreChanges;
   while (changesLeft > 0 && call.Observer) {
@@ -60,8 +61,8 @@ void DataObserver::MarkChanged() {
   try {
     Changed.Raise(*this);
   } catch (...) {
-    // The handlers have not finished, so nobody may ever call CompleteChanges. Without this line, the observer would
-    // then stay silent for good.
+    // A handler has thrown an error, so perhaps none has called CompleteChanges. Do it here instead. Otherwise, the
+    // observer would never raise Changed again.
     if (call.Observer) _changed = false;
     throw;
   }

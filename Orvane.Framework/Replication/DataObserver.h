@@ -26,8 +26,8 @@ class DataObserver {
   // Raised at once, inside the call that changes the tree. A handler may deactivate or destroy the observer.
   Event<DataObserver&> Changed;
 
-  // Begins to watch the node. If a handler calls CompleteChanges each time, Changed is raised once for each value that
-  // exists already.
+  // Begins to watch the node. The values that exist already count as changes: Changed is raised for the first one or,
+  // if a handler calls CompleteChanges each time, for each of them.
   void Activate();
   void Deactivate();
   // Ends the batch: the next change raises Changed again.
@@ -37,14 +37,14 @@ class DataObserver {
   // Returns true if any observer on this thread is calling its handlers right now.
   static bool IsReporting() { return _runningCalls > 0; }
 
-  // The nodes call these functions in IData::Observe, to tell what has to be watched: each leaf, a node with a single
-  // value, counts itself with FindLeaf, and each event that tells of a change is passed to Watch. Collections call
-  // OnAdded for every item that is added later.
+  // The nodes of the data tree call these functions, to tell the observer what there is to watch. A node with a single
+  // value calls FindLeaf once, and passes the event that tells of its changes to Watch. A list or dictionary calls
+  // OnAdded for each item that is added later.
   void FindLeaf() { ++_foundLeaves; }
   void OnAdded(IData& node);
   // Keeps a subscription until the observer is deactivated.
   void Hold(Subscription subscription);
-  // Lets each raise of this event count as a change.
+  // From now on, each raise of this event counts as a change.
   template <class... Args>
   void Watch(Event<Args...>& event) {
     Hold(event.Listen({this, [](void* observer, Args...) { static_cast<DataObserver*>(observer)->MarkChanged(); }}));
@@ -57,8 +57,8 @@ class DataObserver {
 
   void MarkChanged();
   // Begins to watch a node and everything below it. Each value found there counts as a change, because it is new to the
-  // observer. `moreChanges` is how many other changes to report. Stops early if a handler deactivates or destroys the
-  // observer.
+  // observer. `moreChanges` is added to the number of these changes. Stops early if a handler deactivates or destroys
+  // the observer.
   void Attach(IData& node, int moreChanges);
   // Tells all running calls that they must not use the observer any more.
   void AbandonCalls();

@@ -86,7 +86,8 @@ class BaseDictionaryData : public IData {
   void Rehash(std::size_t bucketCount);
   // Reads from a delta which entries don't exist any more, and removes them.
   bool TryReadRemovedKeys(BinaryReadStream& stream);
-  // Returns the item for a key that was found in the data being read, and marks the entry. Adds it if it doesn't exist.
+  // Called for each key in the data that is being read. Returns the item under this key, and adds one if there is none.
+  // Marks the entry, so that RemoveUnmarked keeps it.
   IData& Receive(KeyView key);
   // Removes the entries that the data just read didn't have.
   void RemoveUnmarked();
@@ -102,8 +103,8 @@ class BaseDictionaryData : public IData {
   Serializer _keySerializer;
 };
 
-// Says how a dictionary with keys of the type TKey takes and returns them. Here, TKey is the type of a registry's items
-// (Enum.h). They are passed by reference.
+// Says how a dictionary passes its keys to callers. Here, a key is an item of a registry (Enum.h), and is passed by
+// reference.
 template <class TKey>
 struct DictionaryKey {
   using Serializer = ReferencePrimitiveSerializer;
@@ -111,7 +112,7 @@ struct DictionaryKey {
   static const EnumItem* ToView(Type key) { return &key; }
   static Type FromView(const EnumItem* key) { return static_cast<Type>(*key); }
 };
-// Says how a dictionary whose keys are numbers or texts takes and returns them: by value.
+// Says how a dictionary passes its keys to callers. Here, a key is a number or a text, and is passed by value.
 template <class TKey, class TSerializer>
 struct PlainDictionaryKey {
   using Serializer = TSerializer;

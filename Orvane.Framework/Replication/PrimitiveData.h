@@ -31,7 +31,7 @@ inline constexpr std::int32_t MaxInt = std::numeric_limits<std::int32_t>::max();
 inline constexpr std::int64_t MinLong = std::numeric_limits<std::int64_t>::min();
 inline constexpr std::int64_t MaxLong = std::numeric_limits<std::int64_t>::max();
 
-// What all leaves have.
+// The base class of all leaves of the data tree, which are its nodes with a single value.
 class BasePrimitiveData : public IData {
  public:
   // Raised whenever the value is set or read, even if it stays the same.
@@ -40,8 +40,8 @@ class BasePrimitiveData : public IData {
   void Observe(DataObserver& observer) override;
 };
 
-// A leaf, which is a node with a single value, whose value can't be missing: a bool or a number. WriteValue returns
-// null if the value is the default one.
+// A node of the data tree that holds a bool or a number. Unlike a text, this value can't be missing. If it is the
+// default, WriteValue returns null.
 template <class Serializer>
 class PrimitiveData : public BasePrimitiveData {
  public:

@@ -5,7 +5,7 @@
 namespace Framework::Replication {
 namespace {
 
-// NumberPrimitiveSerializer calls these functions, one for each type of number.
+// Turns a number into an IValue. There is one function for each type of number.
 IValue ToValue(std::uint8_t value) {
   return ByteValue(value);
 }

@@ -20,12 +20,13 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
 // records of a class share this layout. Returns null if the child is not a member of its record, because then it lies
 // at another place in each record.
 const RecordLayout* RecordLayout::With(Place place) const {
-  // Usually, the record before had the same class. Then no lock is needed.
+  // Usually, the last record that was made had the same class, and has got the layout `last`. Then this record gets it
+  // too, and no lock is needed.
   const RecordLayout* const last = _last.load(std::memory_order_acquire);
   if (last && last->Places.back() == place) return last;
 
-  // All shared layouts except Empty(). Each is found by the layout from which it was made, and by the key and the
-  // offset of the child that was added.
+  // All shared layouts except Empty(). To find one, look up the layout with one child less, then the key of the
+  // additional child, and then its offset.
   struct Layouts {
     std::mutex Mutex;
     std::map<std::pair<const RecordLayout*, const char*>, std::map<std::intptr_t, const RecordLayout*>> Next;
@@ -34,8 +35,8 @@ const RecordLayout* RecordLayout::With(Place place) const {
   const std::lock_guard lock(layouts.Mutex);
   std::map<std::intptr_t, const RecordLayout*>& byOffset = layouts.Next[{this, place.Key}];
 
-  // Several classes may begin with the same keys, but have them at different offsets. More offsets than this mean that
-  // the child is not a member.
+  // Members of several classes may have the same key, but different offsets. If there are more offsets than this, the
+  // child isn't a member: it lies on the heap, at another distance from each record.
   constexpr std::size_t maxOffsets = 16;
   if (byOffset.size() == maxOffsets && !byOffset.contains(place.Offset)) return nullptr;
 

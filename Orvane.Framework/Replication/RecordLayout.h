@@ -22,15 +22,14 @@ class RecordLayout {
 
   // Returns the layout without children.
   static const RecordLayout& Empty();
-  // Returns the layout that has one child more than this one. All records whose children are the same get the same
-  // layout. May be called on any thread.
+  // Returns the layout that has one child more than this one. All records with the same children get the same layout.
+  // May be called on any thread.
   //
-  // Returns null if a child with this key has already been added at many different places. Then it isn't a member but
-  // lies on the heap, at another place for each record, and shared layouts would fill the memory: they are never
-  // destroyed.
+  // Returns null if the child doesn't seem to be a member of its record, but to lie elsewhere on the heap. Its distance
+  // from the record is then different for each record, so no layout could be shared.
   const RecordLayout* With(Place place) const;
 
-  // Makes a layout for a single record, which has to destroy it.
+  // Makes a layout that belongs to a single record. The record has to destroy it.
   explicit RecordLayout(std::vector<Place> places) : Places(std::move(places)) {}
 
   std::vector<Place> Places;
@@ -40,7 +39,7 @@ class RecordLayout {
   RecordLayout(const RecordLayout& layout, Place place);
   RecordLayout() : IsShared(true) {}
 
-  // What With returned last. Nearly always, the next record of the class asks for the same.
+  // The layout that With returned last. The next record is usually of the same class, and needs the same layout.
   mutable std::atomic<const RecordLayout*> _last = nullptr;
 };
 

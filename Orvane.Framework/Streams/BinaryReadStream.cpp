@@ -33,7 +33,8 @@ void BinaryReadStream::ThrowRange(std::int64_t minValue, std::int64_t maxValue) 
 bool BinaryReadStream::Refill() {
   if (!_source) return false;
 
-  // Moves the bytes that are left to the start of the window, and reads the next ones behind them.
+  // Moves the bytes that were not read yet to the start of _window, and puts the next bytes from the source behind
+  // them.
   const auto left = static_cast<std::size_t>(_end - _next);
   if (left > 0) std::memmove(_window.data(), _next, left);
   const std::size_t read = _source->Read(std::span(_window).subspan(left));
@@ -52,8 +53,8 @@ bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
   return true;
 }
 
-// Loads a slot if fewer bytes are in memory than it needs. Either the source has more, or this is the end of the data,
-// and the last slot is shorter.
+// Called if less than a whole slot of bytes is in memory. Gets more bytes from the source, if there is one. At the end
+// of the data, returns a slot with fewer bits.
 bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = [this] { return static_cast<std::size_t>(_end - _next); };
   while (bytesLeft() < sizeof slot) {
@@ -91,7 +92,8 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   return true;
 }
 
-// Does the work of TrySkipZeros if the zeros go on in the next slot. Adds up the zeros of both slots.
+// TrySkipZeros calls this if all bits that are left in the current slot are zeros. Goes on in the next slot of 64 bits,
+// and sets `count` to the number of zeros in both.
 bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit) {
   if (_slotBits < 0) return false;  // the data has ended
 

@@ -46,8 +46,8 @@ class BinaryReadStream {
     value = bits != 0;
     return read;
   }
-  // Counts how many bits with the value 0 come next, and skips them and the 1 that follows. Stops after `limit` zeros,
-  // and then skips no 1.
+  // Skips the next bits that are 0, and sets `count` to their number. If there are fewer than `limit`, also skips the 1
+  // that follows them. Otherwise, stops after `limit` zeros.
   bool TrySkipZeros(std::size_t& count, std::size_t limit) {
     const auto zeros = static_cast<std::size_t>(std::countr_zero(_slot));
     count = zeros < limit ? zeros : limit;
@@ -62,7 +62,8 @@ class BinaryReadStream {
   bool TryReadNumber(T& value, T minValue, T maxValue) {
     if (minValue >= maxValue) ThrowRange(minValue, maxValue);
 
-    // The data says how much greater than minValue the number is. This may be too much for a T, so it is unsigned.
+    // The data says by how much the number is greater than minValue. From -20000 to 20000, this can be 40000, which is
+    // too much for a signed number of 16 bits. So all is computed with unsigned numbers.
     using Unsigned = std::make_unsigned_t<T>;
     const auto lowest = static_cast<Unsigned>(minValue);
     const auto range = static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - lowest);
@@ -124,7 +125,7 @@ class BinaryReadStream {
   }
   [[noreturn]] static void ThrowRange(std::int64_t minValue, std::int64_t maxValue);
 
-  // Reads 1 to 64 bits. The slot holds the next bits, the very next one lowest.
+  // Reads 1 to 64 bits. The lowest bits of _slot are those that come next.
   bool TryReadBits(std::uint64_t& value, int count) {
     if (_slotBits < count) return TryReadAcross(value, count);
     const std::uint64_t mask = ~std::uint64_t{0} >> (64 - count);

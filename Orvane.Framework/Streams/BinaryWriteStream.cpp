@@ -41,7 +41,8 @@ void BinaryWriteStream::WriteString(std::string_view value, std::int32_t maxLeng
     throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));
   }
 
-  // A text never has more UTF-16 units than bytes. So they have to be counted only if there are many bytes.
+  // A text never has more UTF-16 units than bytes. So the units are counted only if the text has more bytes than
+  // `maxLength`.
   const auto limit = static_cast<std::size_t>(maxLength);
   if (value.size() > limit) {
     const std::size_t length = Utf16Length(value);
@@ -65,15 +66,16 @@ void BinaryWriteStream::StoreSlot() {
 
 void BinaryWriteStream::FinishSlot() {
   StoreSlot();
-  // The next slot lies behind this one, or behind the blocks that were written since it was begun.
+  // Texts and byte arrays that were written since this slot began lie directly behind it. The next slot comes after
+  // them.
   _slotPosition = std::max(_blockPosition, _slotPosition + sizeof _slot);
   _blockPosition = _slotPosition;
 }
 
 // Copies the bytes of a text or an array into the buffer.
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
-  // The bits that were written last are still in the current slot of 64 bits. The new bytes go behind the place where
-  // this slot will be stored, or behind the bytes of another text that lie there already.
+  // The current slot isn't full, and will be stored later. So the bytes go behind the place that is kept free for it,
+  // or behind the last text or array that already lies there.
   const std::size_t position = std::max(_slotPosition + sizeof _slot, _blockPosition);
   EnsureSpace(position + size);
   if (size > 0) std::memcpy(_buffer.data() + position, bytes, size);

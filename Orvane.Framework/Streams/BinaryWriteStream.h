@@ -34,13 +34,14 @@ class BinaryWriteStream {
   explicit BinaryWriteStream(std::int32_t capacity = 2048);
 
   void WriteBool(bool value) { WriteBits(value ? 1 : 0, 1); }
-  // Writes a whole number with the bits that this range needs. WriteByte, WriteShort, WriteInt and WriteLong do the
-  // same for the types that a stream can hold.
+  // Writes a whole number with only as many bits as the range needs, such as 3 bits for a number from 0 to 7.
+  // WriteByte, WriteShort, WriteInt and WriteLong do this for numbers of 8, 16, 32 and 64 bits.
   template <class T>
   void WriteNumber(T value, T minValue, T maxValue) {
     if (minValue >= maxValue || value < minValue || value > maxValue) ThrowRange(value, minValue, maxValue);
 
-    // Writes how much greater than minValue the number is. This may be too much for a T, so it is computed unsigned.
+    // Writes by how much the number is greater than minValue. From -20000 to 20000, this can be 40000, which is too
+    // much for a signed number of 16 bits. So all is computed with unsigned numbers.
     using Unsigned = std::make_unsigned_t<T>;
     const auto lowest = static_cast<Unsigned>(minValue);
     const auto difference = static_cast<Unsigned>(static_cast<Unsigned>(value) - lowest);
@@ -59,8 +60,8 @@ class BinaryWriteStream {
   void WriteLong(std::int64_t value, std::int64_t minValue, std::int64_t maxValue) {
     WriteNumber(value, minValue, maxValue);
   }
-  // These functions have no range, and write all bits of the number. Read such a number without a range, too. With one,
-  // even with the largest, the bits have another meaning.
+  // These functions write all bits of the number. To read it, also call the function without a range. The functions
+  // with a range use another format, even for the largest range.
   void WriteByte(std::uint8_t value) { WriteBits(value, 8); }
   void WriteShort(std::int16_t value) { WriteBits(static_cast<std::uint16_t>(value), 16); }
   void WriteInt(std::int32_t value) { WriteBits(static_cast<std::uint32_t>(value), 32); }

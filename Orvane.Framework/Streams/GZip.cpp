@@ -18,7 +18,7 @@ uInt Portion(std::size_t size) {
   return static_cast<uInt>(std::min<std::size_t>(size, std::numeric_limits<uInt>::max()));
 }
 
-// Gives zlib the next portion of the bytes that are left, and takes it off them.
+// Gives zlib the next portion of the bytes in `left`, and removes this portion from `left`.
 void Feed(z_stream& stream, std::span<const std::uint8_t>& left) {
   stream.next_in = const_cast<Bytef*>(left.data());  // zlib doesn't change them
   stream.avail_in = Portion(left.size());
@@ -51,8 +51,8 @@ std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
   stream.next_out = buffer.data();
   stream.avail_out = size;
 
-  // Goes on until zlib can do nothing more, even if the buffer is full before. Otherwise, whoever reads exactly the
-  // whole content would never get to the checksum behind it, and a damaged file would go unnoticed.
+  // Don't stop as soon as the buffer is full. A checksum follows the content, and zlib may still have to read it.
+  // Otherwise, a damaged file would go unnoticed if the buffer is exactly as large as the content.
   while (!_inflater->HasEnded) {
     if (stream.avail_in == 0) Feed(stream, _inflater->Left);
     const int result = inflate(&stream, Z_NO_FLUSH);

@@ -31,8 +31,8 @@ Sequence FirstSequence(std::string_view bytes) {
     length = 3;
   }
 
-  // All further bytes are from 0x80 to 0xBF. After some first bytes, UTF-8 allows even less for the second one, because
-  // there are no characters for the rest.
+  // All further bytes are from 0x80 to 0xBF. After some first bytes, only a part of these values is allowed for the
+  // second byte, because UTF-8 has no characters for the others.
   std::uint8_t lowest = 0x80, highest = 0xBF;
   if (first == 0xE0) lowest = 0xA0;
   if (first == 0xED) highest = 0x9F;
@@ -136,8 +136,8 @@ void AppendCharacter(std::string& text, char32_t character) {
     return;
   }
 
-  // In UTF-8, the first byte tells how many bytes the character has, and has the highest bits of the character. Each
-  // other byte has six.
+  // In UTF-8, the first byte tells how many bytes the character has, and has the highest bits of the character. Each of
+  // the other bytes has six bits.
   constexpr std::uint32_t firstBytes[] = {0, 0xC0, 0xE0, 0xF0};
   text += static_cast<char>(firstBytes[more] | character >> 6 * more);
   for (int left = more - 1; left >= 0; --left) {

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-// All texts are UTF-8. The limits of some lengths are meant in UTF-16, where most characters count as 1 and an emoji as
-// 2.
+// All texts are UTF-8. But some limits count how long a text would be in UTF-16, where most characters count as 1 and
+// an emoji as 2.
 namespace Framework {
 
 // Returns how long the text would be in UTF-16.

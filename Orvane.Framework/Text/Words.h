@@ -17,7 +17,7 @@ inline std::uint64_t LoadWord(std::string_view bytes) {
   const std::size_t size = bytes.size();
   if (size >= 8) return load(std::uint64_t{}, 0);
 
-  // From a shorter text, a few parts are loaded that cover it together. They may overlap, which does no harm.
+  // A shorter text is read in two or three parts, which may overlap: "abcde" is read as "abcd" and "bcde".
   if (size >= 4) return load(std::uint32_t{}, 0) | load(std::uint32_t{}, size - 4) << 32;
   if (size == 0) return 0;
   return load(std::uint8_t{}, 0) | load(std::uint8_t{}, size / 2) << 8 | load(std::uint8_t{}, size - 1) << 16;

@@ -4,8 +4,8 @@
 
 namespace Framework {
 
-// Ends a timer early: whoever waits for it never resumes. The timer leaves the list of running timers before it ends,
-// for its end may start or stop others.
+// Ends a timer early: whoever waits for it never resumes. This may start or stop other timers, so the timer is first
+// removed from the list of running timers.
 void Timer::Stop() const {
   const bool isRunning = !IsCompleted() && !IsAbandoned();
   if (isRunning) _timers->_running->extract(_key);

@@ -11,8 +11,8 @@ bool LiesIn(std::string_view place, std::string_view outer) {
   return place.starts_with(outer) && place[outer.size()] == '/';
 }
 
-// Adds a line for each text and number in the value that lies in the wanted place. `place` is where the value itself
-// lies.
+// Adds a line for each text and number in `value`, but only for those that lie in the place `wanted`, such as
+// "counters/supply". `place` says where `value` itself lies.
 void AddLines(const IValue& value, const std::string& place, std::string_view wanted, std::string& lines) {
   const auto addItem = [&](const std::string& key, const IValue& item) {
     const std::string itemPlace = place.empty() ? key : place + '/' + key;

@@ -39,8 +39,8 @@ std::errc Parse(std::string_view text, T& value) {
   }
 }
 
-// Converts a number with a fraction. As a bool, it is true unless it is 0 or `smallest`, which is the smallest number
-// above 0 that its kind can hold.
+// Converts a Float or a Double. `smallest` is the smallest number above 0 of this kind. It only matters for a bool,
+// which is false for 0 and also for `smallest`.
 template <class T>
 T FromNumber(double number, double smallest) {
   if constexpr (std::same_as<T, bool>) {

@@ -46,9 +46,9 @@ enum class ValueKind : std::uint32_t {
 
 // A value never changes, so any thread may read it. Copying it is cheap, because all copies share the same data.
 //
-// A function that returns a reference, such as TryGetNode, returns a part of this value. So don't use the part after
-// the value was destroyed, or copy the part: then the copy keeps all the data in memory, even if it is only one text of
-// a large answer.
+// A function that returns a reference, such as TryGetNode, returns a part of this value. The part may only be used as
+// long as the value exists. If you need it longer, copy it. But even a copy of a single text keeps all the data of a
+// large answer in memory.
 class IValue {
  public:
   IValue() = default;  // null
@@ -144,7 +144,7 @@ class IValue {
   IValue(ValueKind kind, Data data, std::size_t size = 0, ValueStore* store = nullptr)
       : _store(store), _data(data), _size(static_cast<std::uint32_t>(size)), _kind(kind) {}
 
-  // Does the work of AsInt and the like. Returns what went wrong, or std::errc() if nothing did.
+  // Does the work of AsInt, AsBool and the other conversions. Returns what went wrong, or std::errc() if nothing did.
   template <class T>
   std::errc Convert(T& value) const;
   template <class T>
@@ -208,7 +208,7 @@ class ValuePairs {
   std::span<const IValue> _items;  // key, value, key, value ...
 };
 
-// These make new values.
+// These functions make new values.
 inline IValue NullValue() {
   return {};
 }

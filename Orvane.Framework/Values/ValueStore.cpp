@@ -27,7 +27,7 @@ ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
   return Pointer(new (memory) ValueStore(capacity));
 }
 
-// Gives back the references that the values in this store hold to other stores.
+// Releases the other stores in which some values of this store keep their data.
 ValueStore::~ValueStore() {
   for (IValue& value : _owned) {
     const bool isElsewhere = value._store != this;  // values in this store hold no reference to it
@@ -42,8 +42,8 @@ void ValueStore::Destroy() {
 
 // Returns the value for which the store was made. From now on, the store belongs to this value and its copies.
 IValue ValueStore::Finish(Pointer store, IValue value) {
-  // The value takes over the reference that `store` holds. A value that needs no memory doesn't take over the
-  // reference, and then the store is freed here.
+  // If the value uses the store, the store now belongs to it. A plain number doesn't use the store, which is then freed
+  // here.
   if (value._store) static_cast<void>(store.release());
   return value;
 }

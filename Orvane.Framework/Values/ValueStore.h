@@ -17,9 +17,8 @@
 //   store->SetList(&list, items, 2);
 //   return ValueStore::Finish(std::move(store), std::move(list));
 //
-// A server's answer with thousands of values has just one store, which is freed as a whole. It counts the references of
-// the values outside. The values inside also point to their store, but aren't counted: otherwise it would never be
-// freed.
+// All values of a server's answer lie in one store. It counts the IValues outside that use it, such as copies, and is
+// freed as a whole when none is left.
 namespace Framework {
 
 class ValueStore {
@@ -48,8 +47,8 @@ class ValueStore {
   }
   IValue* AddPairs(std::size_t count);
 
-  // Each of these functions constructs a value in memory that has none yet. SetText, SetList and SetMap don't copy the
-  // data: it must lie in this store.
+  // Each of these functions makes a value at the address `at`. SetText, SetList and SetMap don't copy the text or the
+  // items, which must lie in this store already.
   static void SetInteger(IValue* at, ValueKind kind, std::int64_t value) { new (at) IValue(kind, {.Integer = value}); }
   static void SetNumber(IValue* at, ValueKind kind, double value) { new (at) IValue(kind, {.Number = value}); }
   void SetText(IValue* at, ValueKind kind, std::string_view text) {
@@ -64,8 +63,8 @@ class ValueStore {
   // Returns the value under a key of a map, or null if there is none.
   static const IValue* Find(const IValue& map, const IValue& key);
 
-  // Call this for items that may keep their data in other stores. When this store is freed, it also releases the items'
-  // references to those stores.
+  // Call this for items that may keep their data in other stores. When this store is freed, it also lets go of those
+  // stores.
   void Own(std::span<IValue> items) { _owned = items; }
   // Returns the finished value. From now on, the store exists as long as somebody uses this value or a copy of it.
   static IValue Finish(Pointer store, IValue value);

@@ -12,9 +12,9 @@
 // Operations that coroutines wait for, and that can be cancelled:
 //
 //   AwaitModel<int> answer;
-//   const int five = co_await answer;   // in a coroutine. It resumes when somebody calls...
-//   answer.CallComplete(5);
-//   answer.Dispose();                   // or never, if the model is disposed before that
+//   const int five = co_await answer;   // in a coroutine, which waits here
+//   answer.CallComplete(5);             // lets the coroutine go on with 5
+//   answer.Dispose();                   // if this comes before CallComplete, the coroutine never goes on
 //
 // Dispose is no error: the coroutines that wait are ended, and their local variables destroyed. So a model must not
 // belong to the coroutine that waits for it. Usually, it belongs to an AwaitComponent.
@@ -37,7 +37,7 @@ class IAsyncDispose {
   Framework::Event<> Disposed;
 
  protected:
-  // `state` is what the coroutines really wait for.
+  // `state` is the promise for which the coroutines wait.
   explicit IAsyncDispose(Framework::Promises::StateBase* state) : _state(state) { _state->Retain(); }
 
   bool IsDisposed() const { return _isDisposed; }
@@ -64,7 +64,7 @@ struct CompletedEvent<void> {
 
 }  // namespace Awaiting
 
-// The base of commands and other operations that take time. T is the type of the result; void if there is none.
+// The base of operations that take time. T is the type of the result; void if there is none.
 template <class T = void>
 class BaseAsyncDisposeModel : public IAsyncDispose {
  public:
@@ -106,11 +106,11 @@ class BaseAsyncDisposeModel : public IAsyncDispose {
   Framework::Promises::State<T>& TypedState() const { return static_cast<Framework::Promises::State<T>&>(State()); }
 };
 
-// Another name of BaseAsyncDisposeModel, for those who only keep a model or wait for it.
+// Another name of BaseAsyncDisposeModel, for code that only waits for an operation, and doesn't complete it.
 template <class T = void>
 using IDisposeModel = BaseAsyncDisposeModel<T>;
 
-// A model that anybody may complete.
+// An operation that any code can complete, by CallComplete.
 template <class T = void>
 class AwaitModel final : public BaseAsyncDisposeModel<T> {
  public:
@@ -120,12 +120,13 @@ class AwaitModel final : public BaseAsyncDisposeModel<T> {
   [[noreturn]] void SetException(std::exception_ptr error) { this->Fail(std::move(error)); }
 };
 
-// Completes once all of its models are completed. If one of them is disposed before, this model never completes.
+// Waits for several other models. Completes once all of them are completed. If one of them is disposed before, this
+// model never completes.
 class AndAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit AndAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);
 
-  // Cancels only this wait. The models that it waits for aren't disposed.
+  // Disposes only this model, and not the models that it waits for.
   void Dispose() override;
 
  private:

@@ -13,10 +13,9 @@ class TaskPromise;
 
 }  // namespace Awaiting
 
-// The return type of coroutines that must not fail unnoticed. If the body of such a coroutine throws an error, those
-// who wait for the coroutine never resume. Instead, an "async operation exception" with the error inside is thrown by
-// the call that ran the body: the call of the coroutine itself, or the one that completed what the coroutine waited
-// for.
+// The return type of coroutines that must not fail unnoticed. If such a coroutine throws an error, those who wait for
+// it never resume. Instead, the error goes to the code that has started or resumed the coroutine, inside an "async
+// operation exception".
 template <class T = void>
 class [[nodiscard]] AwaitModelTask : public Framework::Awaiter<T> {
  public:
@@ -29,9 +28,8 @@ namespace Awaiting {
 template <class T>
 class TaskPromise : public Framework::Promises::CoroutinePromise<T> {
  public:
-  // The compiler creates this object before the coroutine's body runs. It turns the object into an AwaitModelTask only
-  // when the body has reached its first wait or its end. So an error of the body can still be thrown to the caller at
-  // that moment.
+  // The result of a call before it becomes an AwaitModelTask. This happens when the coroutine waits for the first time,
+  // or ends. If it has failed by then, the caller gets the error at once.
   struct Call {
     Framework::Promises::StateRef<T> State;
 

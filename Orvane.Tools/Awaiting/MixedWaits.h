@@ -15,11 +15,12 @@
 // since the wait began.
 namespace Tools {
 
-// Completes as soon as one of its models is completed. If there are no models, it never completes.
+// Waits for several other models. Completes as soon as one of them is completed. Without any models, it never
+// completes.
 class OrAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit OrAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);
-  // Cancels only this wait. The models that it waits for aren't disposed.
+  // Disposes only this model, and not the models that it waits for.
   void Dispose() override;
 
  private:
@@ -46,7 +47,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
     }
   }
 
-  // Cancels only this wait. The models that it waits for aren't disposed.
+  // Disposes only this model, and not the models that it waits for.
   void Dispose() override {
     Leave();
     BaseAsyncDisposeModel<Framework::IEither<T1, T2>>::Dispose();

@@ -68,8 +68,8 @@ class EventList : public ICollectionUnitModels<T> {
     if (index >= this->Count()) throw Framework::IndexError();
     this->_items[index] = std::move(item);
   }
-  // Removes the first equal element, and returns whether there was one. Calls Removed and Changed even if there was
-  // none.
+  // Removes the first equal element, and returns whether there was one. Calls Removed and Changed even if the list has
+  // no such element.
   bool Remove(T item) {
     const bool removed = this->Take(item);
     this->Removed.Call(std::move(item));

@@ -131,15 +131,15 @@ class FieldController : public IController {
  private:
   void OnChanged(const T&, const T& value) {
     Stop();
-    // The old controller may have changed the property when it was deactivated. Then there is already a controller for
-    // the new value.
+    // When the old controller was deactivated, it may have changed the property once more. Then there is already a
+    // controller for the newest value.
     if (!_controller) Start(value);
   }
   void Start(const T& value) {
     if (!IsExpectedValue(value)) return;
     _controller = CreateController(value);
-    // This keeps the controller in memory until Activate is over, because it may change the property there, and be
-    // replaced by another one.
+    // Activate may change the property, and then another controller replaces this one. `controller` keeps this one in
+    // memory until Activate is over.
     const std::shared_ptr<IController> controller = _controller;
     controller->Activate();
   }

@@ -19,7 +19,7 @@ class SystemBase {
   virtual void Update(float deltaTime) = 0;
 
   bool Removed() const { return _removed; }
-  // Takes the system out of its collection. It can't be added to one again.
+  // Takes the system out of its collection. A system that was removed can't be added to a collection again.
   void Remove() { _removed = true; }
 
  private:

@@ -15,7 +15,7 @@ int Random::Next(int end) {
   bits = (bits ^ (bits >> 27)) * 0x94D049BB133111EB;
   bits ^= bits >> 31;
 
-  // The upper half of the bits is a number below 2^32. This scales it to one below `end`.
+  // Turns the upper half of the bits, a number from 0 to 2^32 - 1, into one from 0 to end - 1.
   return static_cast<int>((bits >> 32) * static_cast<std::uint64_t>(end) >> 32);
 }
 

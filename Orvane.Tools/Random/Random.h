@@ -36,8 +36,8 @@ auto& GetRandom(Generator& random, List& list) {
 // Puts the elements of the list in a random order.
 template <class Generator, class List>
 void Shuffle(Generator& random, List& list) {
-  // This goes from the last place to the second one. Each place gets a random element out of those from the first place
-  // up to this one.
+  // The last place gets a random element of the whole list. Then the place before it gets a random one of the remaining
+  // elements, and so on.
   for (std::size_t count = list.size(); count > 1; --count) {
     const auto drawn = static_cast<std::size_t>(random.Next(static_cast<int>(count)));
     using std::swap;

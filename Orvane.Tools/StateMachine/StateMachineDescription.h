@@ -29,7 +29,7 @@
 // conditions read, also called its Parameters.
 namespace Tools::StateMachine {
 
-// What the machine does while it is in a certain state.
+// What a state machine does while it is in a certain state.
 template <class... Subjects>
 class BaseBehavior {
  public:
@@ -124,13 +124,15 @@ class StateMachineDescription {
   using State = StateDescription<TState, Subjects...>;
   using TParameters = typename State::TParameters;
 
-  // Every state that the machine can reach has to be added.
+  // Adds a state, and returns its description, so that the caller can add conditions and a behaviour. All states that
+  // the machine can reach have to be added. Throws a DuplicateKeyError if the state was added before.
   State& AddState(TState state) {
     const auto [added, isNew] = _states.try_emplace(state);
     if (!isNew) throw Framework::DuplicateKeyError();
     return added->second;
   }
-  // Lets the machine go to the state `to` from any state. This is tried before the conditions of the current state.
+  // Lets the machine go to the state `to` from any state. Such a condition is checked before those of the current
+  // state.
   void AddAnyStateCondition(TState to, typename State::Condition condition) { _anyState.Add(to, std::move(condition)); }
 
   const State& GetState(TState state) const {

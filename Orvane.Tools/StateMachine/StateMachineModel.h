@@ -7,7 +7,7 @@
 
 namespace Tools::StateMachine {
 
-// The current state of a state machine, and since when it has been in it, in milliseconds.
+// The current state of a state machine, and the time in milliseconds at which the machine has entered this state.
 template <class TState>
 class StateMachineModel {
  public:

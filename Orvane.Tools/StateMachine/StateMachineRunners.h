@@ -14,8 +14,8 @@
 // StateMachineController notices that the model has changed, and does what the new state says.
 namespace Tools::StateMachine {
 
-// Goes to the next state when its condition is true, or when the time of the current state is over. Each frame, it goes
-// one state further at most.
+// Lets a state machine go to the next state when the condition for it is true, or when the time of the current state is
+// over. In each frame, the machine goes one state further at most.
 template <class TState, class... Subjects>
 class StateMachineSystem final : public SystemBase {
  public:
