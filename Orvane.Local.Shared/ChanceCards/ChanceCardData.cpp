@@ -152,8 +152,8 @@ void CumulativeChoiceChanceCardData::TryReset(IUser& user) {
   for (ShortData& timesPicked : RewardsBasket) timesPicked.SetValue(0);
 }
 
-// Adds a reward to the stash, the prizes that the player has picked so far, and counts that they have picked it once
-// more.
+// Notes that the player has picked the reward with this index. The stash holds the prizes that they have picked from
+// this card. RewardsBasket counts how often they have ever picked each reward.
 void CumulativeChoiceChanceCardData::StashReward(int index) {
   ShortData& timesPicked = RewardsBasket[index];
   Stash.Add().SetValue(static_cast<std::int16_t>(index));

@@ -33,6 +33,7 @@ struct EquipmentDescription : Description {
   // Returns the grade with this index. Throws an ArgumentRangeError if there is none.
   const Grade& GetGrade(int gradeIndex) const;
   // Returns the index of the interval after the one that contains this grade, or nothing if that is the last interval.
+  // An interval consists of several grades.
   std::optional<int> TryGetNextIntervalGradeIndex(int gradeIndex) const;
   // Returns the index of the next interval of grades that belongs to another set of equipment, or nothing if there is
   // none.

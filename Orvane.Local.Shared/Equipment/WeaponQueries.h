@@ -28,11 +28,12 @@ BuildingData* TryGetEquipData(IUser& user);
 // Returns observers that tell when the result of TryGetEquipData may have changed. They aren't active yet. There is one
 // for each unfinished weapon, and it follows the requirement of the weapon's next upgrade.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user);
-// Returns the position of this interval's weapon among all that can be built. It is 1 for the first one. Returns
-// nothing for a weapon that can't be built, such as the one that the player begins with.
+// Each interval of the equipment "equipment_weapon" is one weapon. Returns which of the weapons that can be built this
+// is: 1 for the first one. Returns nothing for a weapon that can't be built, such as the one that the player begins
+// with.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex);
-// Returns the base that the player has to build up before they can build this interval's weapon, or null if there is
-// none.
+// Returns the base that the player has to build up before they can build the weapon with this interval index, or null
+// if there is none.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex);
 
 struct ListedBuilding {

@@ -35,8 +35,8 @@ struct MilestonesComponent : CompositeData {
     const Shared::Milestone& Milestone;
     TriggerData& Trigger;
   };
-  // Returns the current milestone, or nothing if all have been reached. If the player's state has no trigger for it
-  // yet, this adds one.
+  // Returns the current milestone, with the trigger that fires when the player reaches it. Returns nothing if they have
+  // reached all milestones. The first call for a milestone adds its trigger to the player's state.
   std::optional<ActiveMilestone> TryGetActiveMilestone();
 
   // Lets the player reach the current milestone from now on.

@@ -11,7 +11,8 @@
 // are UserMessages.
 namespace Zendrik::Shared {
 
-// Knows the developers' messages (DeveloperMessages.h) only if withDeveloperMessages is true.
+// Creates a message that a client can send to the game server. If withDeveloperMessages is true, this includes the
+// messages with which developers change a player's account (DeveloperMessages.h).
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages);
 // Only knows the developers' messages.

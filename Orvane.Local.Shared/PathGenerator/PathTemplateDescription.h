@@ -12,9 +12,13 @@ namespace Zendrik::Shared {
 struct IRule;
 using RulePointer = std::shared_ptr<const IRule>;
 
-// A rule that may choose the next tile of a path, such as "every 54th tile is a boss". For each new tile, all rules of
-// the template are called in turn: each gets Before, then TryGetTile if no rule has chosen a tile yet, then Skip unless
-// it has chosen one, and then After.
+// A rule that may choose the next tile of a path, such as "every 54th tile is a boss". For each new tile, one rule
+// after the other is called in these steps:
+//
+// 1. Before
+// 2. TryGetTile, unless an earlier rule has chosen the tile already
+// 3. Skip, unless this rule has chosen the tile
+// 4. After
 struct IRule {
   virtual ~IRule() = default;
 

@@ -95,9 +95,10 @@ class PathGraphData : public CompositeData {
 
   // Returns the tiles from `toId` back to `fromId`, including both. Empty if `toId` doesn't come after `fromId`.
   std::vector<int> GetReversedPathBetweenRecursively(int fromId, int toId) const;
-  // Returns the tiles from the player's back to the first one that still exists.
+  // Returns the player's tile and all tiles behind it that still exist, in the order in which one would walk back.
   std::vector<int> GetPathBehindReversed() const;
-  // Returns `distance` plus the number of steps from one tile to the other, or -1 if no way leads there.
+  // Returns the number of steps from one tile to the other, or -1 if no way leads there. Leave `distance` at 0: it is
+  // for the function's calls of itself.
   int GetDistanceRecursively(int fromId, int toId, int distance = 0) const;
   // Returns the last tile of each branch ahead of the player. Those on the left come first.
   std::vector<TileWithDistance> GetLeafsWithDistance() const;

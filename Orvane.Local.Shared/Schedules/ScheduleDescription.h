@@ -60,7 +60,7 @@ struct ScheduleGap : ScheduleRange {
   ScheduleRangeType Type() const override { return ScheduleRangeType::Gap; }
 };
 
-// A schedule, as described at the top of this file.
+// Says when something in the game is active, such as an event. The top of this file has an example.
 struct ScheduleDescription : Description {
   using Description::Description;
 

@@ -38,12 +38,12 @@ struct RangeTypesPredicate : SchedulePredicate {
   static void DeclareFields(Fields<RangeTypesPredicate> fields);
 };
 
-// Chooses the schedules whose current range has one of the types.
+// Chooses the schedules whose current range has one of the RangeTypes, such as Active.
 struct StateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// Chooses the schedules whose next range has one of the types.
+// Chooses the schedules whose next range has one of the RangeTypes, such as Active.
 struct NextStateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };

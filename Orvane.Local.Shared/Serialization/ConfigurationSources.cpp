@@ -115,8 +115,9 @@ class SourceJoiner {
     return object;
   }
 
-  // "$is_rich" is a piece without arguments. "<amount>" alone becomes the argument, which may be any JSON. In all other
-  // texts, the texts of the arguments are inserted.
+  // Returns what a text in a file stands for. "$is_rich" stands for the JSON that is defined under this name.
+  // "<amount>" stands for an argument, which may be any JSON. In longer texts, such as "give_<counter>", the arguments
+  // are inserted as text.
   Json ExpandText(const std::string& text, const Arguments& arguments) {
     if (text.starts_with('$')) return Use(text, Json::array());
     const auto argument = arguments.find(text);

@@ -196,7 +196,7 @@ class IUser : public OwningData {
   Parts _parts{};
 
  private:
-  // Returns the part. Throws an error that names it if it is null.
+  // Returns this part of the player's state. If `part` is null, throws an error that names it by its key.
   template <class T>
   T& Need(T* part, const char* key) const {
     if (!part) [[unlikely]]
