@@ -22,8 +22,8 @@ void TakeOff(IUser& user, SkinData<Skin>& worn) {
     // Throws an error if the skin's action takes off the same skin again, which would never end.
     const Nesting nesting(*skin);
 
-    // ActionDescription::Make isn't used here, because the client sends each action that was made by it to the server.
-    // The server doesn't need this one: it comes to this line by itself when it takes the skin off.
+    // ActionDescription::Make isn't used here, because it would let the client send this action to the server. The
+    // server would then make the action twice, because it runs this function too.
     const ActionDescription& action = user.Metadata().Actions.Get(skin->UnEquipSkinActionId);
     const bool isAllowed = action.Check(user).IsRight();
     if (isAllowed) {

@@ -42,7 +42,7 @@ struct EquipmentCollectionData : CompositeData {
 
   // Counts that an upgrade has moved this piece of equipment on to the next set.
   void SetCompleted(IUser& user, std::string_view equipmentId);
-  // Makes the next set the current one. If there is none, nothing changes.
+  // Makes the next set of equipment the current one. If there is none, nothing changes.
   void MoveToNextCollection(IUser& user);
   void SetClaimed() { ClaimedRewards[CurrentCollection()].SetValue(true); }
   bool CurrentCollectionRewardIsClaimed() const { return ClaimedRewards[CurrentCollection()].Value(); }

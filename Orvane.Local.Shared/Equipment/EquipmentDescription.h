@@ -27,8 +27,8 @@ struct EquipmentDescription : Description {
   std::vector<GradesInterval> Intervals;
 
   int TotalGrades() const;
-  // Returns the index of the interval that contains this grade. If there is no such grade, returns the number of
-  // intervals.
+  // The grades are divided into intervals. Returns the index of the interval that contains this grade, or the number of
+  // intervals if there is no such grade.
   int GetIntervalIndex(int gradeIndex) const;
   // Returns the grade with this index. Throws an ArgumentRangeError if there is none.
   const Grade& GetGrade(int gradeIndex) const;

@@ -54,9 +54,9 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment);
-// Returns how much the weapons add to a stat, from the first one up to that of this interval. `statMap` says how much
-// each of them adds. Returns nothing if the interval's weapon isn't built, or if the configuration of a weapon is
-// wrong, which is then logged.
+// Returns how much the weapons add to a stat: all from the first one up to the weapon with this interval index.
+// `statMap` says how much each of them adds. Returns nothing if this weapon can't be built, or if the configuration of
+// a weapon is wrong, which is then logged.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger);

@@ -16,7 +16,7 @@ namespace Zendrik::Shared {
 
 class CompositeFlag;
 
-// The base class of all flags.
+// The base class of all flags. A flag is a bool that tells when it has changed.
 class IFlag {
  public:
   IFlag(const IFlag&) = delete;

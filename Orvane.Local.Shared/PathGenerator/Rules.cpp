@@ -67,7 +67,7 @@ const TileDescription* CycleTilesRule::TryGetTileInternal(IUser& user, Blackboar
 }
 
 void CycleTilesRule::SkipInternal(Blackboard& blackboard, bool forced) const {
-  // A tile that another template has chosen takes the place of the next one in this list.
+  // If the rules of a fork's branch have chosen the tile, it takes the place of the next one in this list.
   if (forced) blackboard.GetCounter(Cast<const IndexTileProvider>(*TileProvider).CounterName).Add(1);
 }
 

@@ -96,7 +96,8 @@ ChunkType PathGraphData::ChunkTypeOf(int tileId) const {
   return tile->ChunkType;
 }
 
-// Returns the length of the chunk that begins with this tile, in steps. A fork has a length of its own.
+// Returns how many steps long the chunk is that begins with this tile. A chunk is a group of mostly six tiles, but each
+// fork says how long its own chunk is.
 int PathGraphData::ChunkLengthFrom(int chunkStartId) const {
   const TileDescription* const tile = Tiles[chunkStartId].Tile.Value();
   const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
@@ -315,7 +316,7 @@ int PathGraphData::GetChunkTilesLeft(int tileId) const {
   return length - tilesSoFar;
 }
 
-// Appends this tile and those after it, as far as they belong to the same chunk.
+// Appends this tile and those after it, as far as they belong to the same chunk: a group of mostly six tiles.
 void PathGraphData::AppendChunkTiles(int tileId, int chunkStartId, std::vector<int>& tileIds) const {
   const TileNodeData& node = Tiles[tileId];
   const bool isInChunk = node.ChunkStartTileId.Value() == chunkStartId;

@@ -108,11 +108,13 @@ class PathGraphData : public CompositeData {
   // out.
   void FillTilesBetweenRecursively(int fromId, std::optional<int> toId, std::vector<int>& tileIds) const;
 
-  // Returns how many tiles the chunk of this tile still has after it. At a fork, only one branch counts.
+  // Returns how many tiles still come after this one in its chunk, a group of mostly six tiles. At a fork, only one
+  // branch counts.
   int GetChunkTilesLeft(int tileId) const;
-  // Returns all tiles of the chunk to which this tile belongs. At a fork, one branch comes after the other.
+  // Returns all tiles of the chunk that contains this tile, including this one. At a fork, one branch comes after the
+  // other.
   std::vector<int> GetChunkTiles(int tileId) const;
-  // Returns the type of the chunk to which this tile belongs.
+  // Returns the type of the chunk that contains this tile, such as Boss.
   ChunkType GetChunkType(int tileId) const;
 
   bool TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm form) override;

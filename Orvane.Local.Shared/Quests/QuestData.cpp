@@ -89,7 +89,7 @@ void QuestData::Complete() {
   OnDone.Raise();
 }
 
-// Called when the player claims the reward for a quest that they have done.
+// Gives the player the reward for a quest that they have done, when they claim it.
 void QuestData::Claim() {
   if (!Description.Claimable) return;
   AwardCompleteReward();

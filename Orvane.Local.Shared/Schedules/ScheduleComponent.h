@@ -8,9 +8,8 @@
 
 namespace Zendrik::Shared {
 
-// Tells its owner, such as an event or an offer, when a new range of its schedule has begun. It is a part of the
-// player's state, and stores when it last looked at the schedule. So it also tells what has begun while the player was
-// away: as soon as it is activated.
+// Tells its owner, such as an event or an offer, when a new range of its schedule has begun. This component stores when
+// it last looked at the schedule. So if a range has begun while the player was away, Activate tells the owner at once.
 struct ScheduleComponent : LongData {
   ScheduleComponent(CompositeData& record, const char* key, IUser& user, std::string_view scheduleId);
 

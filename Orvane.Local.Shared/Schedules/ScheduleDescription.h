@@ -69,8 +69,8 @@ struct ScheduleDescription : Description {
   std::vector<std::shared_ptr<const ScheduleRange>> Ranges;
 
   std::int64_t GetTotalDuration() const;
-  // Returns the state of the schedule at this time. If all ranges together have the length 0, a repeatable schedule has
-  // no state after its start, and this throws an InvalidOperationError.
+  // Returns the state of the schedule at this time. Throws an InvalidOperationError if the schedule repeats ranges that
+  // all have the length 0.
   ScheduleState Calculate(IUser& user, std::int64_t ts) const;
 
   static void DeclareFields(Fields<ScheduleDescription> fields);

@@ -101,8 +101,7 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"tournament", "tournaments"},
     {"write_offing_counters", "counters"},
 
-    // The texts in these fields aren't ids of another entry, but names within one entry, ids of the client's pictures,
-    // or plain texts.
+    // The texts in these fields aren't ids of entries in the configuration.
     {"Counters", ""},
     {"collection_id", ""},
     {"combat_reward_id", ""},

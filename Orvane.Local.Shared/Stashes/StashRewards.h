@@ -67,7 +67,7 @@ struct SetStashCounterFromUserReward : Reward {
   static void DeclareFields(Fields<SetStashCounterFromUserReward> fields);
 };
 
-// Awards a reward to the stash instead of to the player.
+// Awards a reward to a stash instead of to the player. For example, supply goes to the place where the mine keeps it.
 struct StashReward : Reward {
   std::string StashId;
   RewardPointer Reward;
@@ -76,7 +76,7 @@ struct StashReward : Reward {
   static void DeclareFields(Fields<StashReward> fields);
 };
 
-// Copies the player's amounts of some counters to the stash. Fractions are cut off.
+// Copies the amounts of some of the player's counters to the same counters of a stash. Fractions are cut off.
 struct SyncStashCountersReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -58,7 +58,8 @@ struct SetTileWeightOneAndOtherZeroReward : Reward {
   static void DeclareFields(Fields<SetTileWeightOneAndOtherZeroReward> fields);
 };
 
-// Undoes SetTileWeightOneAndOtherZeroReward: gives all kinds of tile and all sub-tiles their full weight back.
+// Undoes SetTileWeightOneAndOtherZeroReward: gives all kinds of tile their full weight back, and also the sub-tiles,
+// which are the kinds that some tiles turn into.
 struct ReturnTileWeightsReward : Framework::Singleton<ReturnTileWeightsReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
