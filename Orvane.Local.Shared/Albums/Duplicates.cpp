@@ -105,7 +105,7 @@ bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const D
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];
   if (!grade.Requirement->IsMet(user)) return false;
 
-  // A card stands in the list once for each copy. The player must have as many duplicates of it.
+  // A card stands in the list once for each copy. The player must have at least as many duplicates of it.
   std::unordered_map<std::string_view, int> copiesInList;
   for (const std::string& card : duplicates) {
     ++copiesInList[card];

@@ -183,7 +183,7 @@ class Team {
     return true;
   }
 
-  // Lets the character make its step. Several steps in a row are one event.
+  // Lets the character make its step. Several steps in a row are stored as a single event.
   static void Move(Character& character, std::int64_t tick) {
     character.Position += character.MoveVector;
     CombatEvent& lastEvent = character.Result.Events.back();  // there is one: the character has appeared

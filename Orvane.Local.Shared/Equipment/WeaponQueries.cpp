@@ -117,8 +117,9 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
   return listed;
 }
 
-// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. For the power of the weapon,
-// `gradeIndex` is the index of an interval instead, which stands for one of the weapons that the player can build.
+// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. The power of the weapon is
+// an exception: for it, `gradeIndex` is the index of an interval, which stands for one of the weapons that the player
+// can build.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {

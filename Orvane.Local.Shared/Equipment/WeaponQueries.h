@@ -44,8 +44,9 @@ struct ListedBuilding {
 // which the configuration lists them, which is also the order in which they are built.
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder);
 
-// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. For the power of the weapon,
-// `gradeIndex` is the index of an interval instead. Returns nothing if this piece doesn't have the stat.
+// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. Returns nothing if this
+// piece doesn't have the stat. The power of the weapon is an exception: for it, `gradeIndex` is the index of an
+// interval, which stands for one of the weapons.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger);

@@ -151,7 +151,8 @@ void MiniEventData::AddTimeBySchedule() {
   if (Schedule.IsDuration() && Description.AddTimeByScheduleRequirement->IsMet(User)) AddTime();
 }
 
-// Adds the time for the current range of the schedule. This opens the boost, or keeps it open for longer.
+// Adds the time that one range of the schedule brings (DurationAmount) to the timer. This opens the boost, or keeps it
+// open for longer.
 void MiniEventData::AddTime() {
   const bool wasSeen = Seen.Value();
   const std::int64_t timeLeft = Timer.Amount();

@@ -15,7 +15,7 @@ namespace Zendrik::Shared {
 // messages with which developers change a player's account (DeveloperMessages.h).
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages);
-// Only knows the developers' messages.
+// Creates a message with which developers change a player's account. Returns null for the names of all other messages.
 std::unique_ptr<Framework::Message> TryBuildCheatMessage(std::string_view type, const Metadata& metadata);
 
 }  // namespace Zendrik::Shared

@@ -131,7 +131,8 @@ int PathGraphData::AddTile(int parent, const TileDescription& tile, const ForkTi
   TileNodeData& node = Tiles.Add(id);
   parentNode.AddChild(id);
 
-  // The new tile belongs to the chunk of its parent. If that chunk has its full length already, a new one begins.
+  // The new tile belongs to the same chunk as the tile before it. If that chunk has its full length already, the new
+  // tile begins another one.
   const int chunkStart = parentNode.ChunkStartTileId.Value();
   const bool startsChunk = GetDistanceRecursively(chunkStart, id) == ChunkLengthFrom(chunkStart);
   node.Init(tile, startsChunk ? id : chunkStart, forkTile, forkVariantIndex);

@@ -71,10 +71,8 @@ struct ResetOfferPurchasesReward : Reward {
   static void DeclareFields(Fields<ResetOfferPurchasesReward> fields);
 };
 
-// Returns how much a product gives to a player who has come as far as `landingValue`. The ResourceRangeDescription with
-// the id `rangeId` is a table that says this: it has an amount for each of several landing values. The greatest one
-// that the player has reached counts, or the first one if they haven't reached any. Throws an IndexError if the table
-// has no amount for it.
+// Returns how much a product gives to a player who has come as far as `landingValue`. This is looked up in a table, the
+// ResourceRangeDescription with the id `rangeId`. Throws an IndexError if the table has no amount for this player.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue);
 
 }  // namespace Zendrik::Shared

@@ -63,7 +63,7 @@ void QuestData::Detach() {
   ActivateTrigger->Detach();
 }
 
-// Lets the quest begin anew.
+// Lets the quest begin again from the start.
 void QuestData::Activate() {
   Detach();
   CompleteTrigger->Reset();

@@ -24,9 +24,9 @@ void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& s
   }
 }
 
-// Appends an element for each part of the reward that adds to a counter or sets one. Of a RequirementReward, only one
-// of its two rewards counts: the TrueReward if `requirementResult` is true, and otherwise the FalseReward.
-// `requirementResult` is only for `reward` itself: for all rewards inside it, the TrueReward counts.
+// Appends an element for each part of the reward that adds to a counter or sets one. If `reward` itself is a
+// RequirementReward, `requirementResult` says which of its two rewards counts. If there are further ones inside it,
+// their TrueReward counts.
 void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) {

@@ -8,7 +8,7 @@ struct SchedulePredicate;
 struct ScheduleStateData;
 using SchedulePredicatePointer = std::shared_ptr<const SchedulePredicate>;
 
-// Chooses some of the player's schedules, for FirstScheduleNextTsAmount.
+// Chooses some of the player's schedules. FirstScheduleNextTsAmount uses this to tell when the first of them moves on.
 struct SchedulePredicate {
   virtual ~SchedulePredicate() = default;
 
@@ -48,7 +48,7 @@ struct NextStateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// The base class of AndPredicate and OrPredicate.
+// The base class of predicates that consist of other predicates.
 struct CompositePredicate : SchedulePredicate {
   std::vector<SchedulePredicatePointer> Predicates;
 

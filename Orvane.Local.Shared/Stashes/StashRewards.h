@@ -43,7 +43,7 @@ struct LimitedCounterReward : Reward {
 // Gives the player a reward with a probability from 0 to 1. The probability is an amount, so it can depend on the
 // player. If it is 0 or less, or above 1, the player gets nothing, and no random number is drawn.
 struct ProbabilityRewardAmountReward : Reward {
-  // The result if the player gets nothing. Otherwise, it is the result of the other reward.
+  // The result if the player gets nothing. If they get Reward, its own result is returned instead.
   struct Result : SharedResult<Result, IAwardResult> {};
 
   std::string Random;

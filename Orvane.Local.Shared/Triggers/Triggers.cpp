@@ -33,7 +33,8 @@ class HaveAmountTriggerData final : public TriggerData {
   HaveAmountTriggerData(IUser& user, const HaveAmountTrigger& trigger)
       : TriggerData(user, trigger), _surplus(trigger.AmountToCheck - trigger.AmountToMatch) {}
 
-  // Begins to observe by how much one amount exceeds the other. If it is enough already, this fires at once.
+  // Begins to observe by how much one amount exceeds the other. If the condition is met already, the trigger fires at
+  // once.
   void Attach() override {
     if (!_observer) {
       _observer = ObserveAmount(User, *_surplus);
