@@ -7,7 +7,8 @@
 // Actions that are missing in the configuration can't be used.
 namespace Zendrik::Shared::ActionNameWrapper {
 
-// The action that makes the dice lead only to this kind of tile, and lets such tiles only turn into the kind subTileId.
+// Returns the id of the action that lets the dice lead only to tiles of the kind tileId. If such a tile then turns into
+// another kind, it is always subTileId.
 std::string GetActionIdSetTileWeightOneAndOtherZero(std::string_view tileId, std::string_view subTileId);
 // The action that makes this chance card the next one that the player draws. Its id contains the card's position in
 // ALL_CARDS, or -1 if there is no such card.

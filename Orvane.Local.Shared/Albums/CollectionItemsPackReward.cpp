@@ -147,8 +147,8 @@ class PackOpening {
     return tickets;
   }
 
-  // Gives all cards of this rarity their tickets back when those that can be in this pack have none left. Each card has
-  // some tickets in the basket, and being drawn costs it one.
+  // Each card has some tickets in the basket, and being drawn costs it one. If the cards of this rarity that can be in
+  // this pack have no tickets left, all cards of this rarity get their tickets back.
   void TryResetRarityBasket(CollectionItemsRarityBasketData& basket, CollectionItemRarity rarity) const {
     std::vector<const CollectionItemData*> cards;
     for (const CollectionItemData* card : _pool) {

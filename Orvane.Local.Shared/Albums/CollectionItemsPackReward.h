@@ -34,8 +34,8 @@ struct CollectionItemsPackReward : Reward {
         : Pack(pack), Items(std::make_shared<decltype(items)>(std::move(items))), CardsAmount(cardsAmount) {}
 
     const CollectionItemsPackDescription& Pack;
-    // The cards in the order in which they were drawn. The player has them already. Copies of a result share this list,
-    // so its address tells whether two results are about the same pack.
+    // The cards in the order in which they were drawn. The player has them already. Copies of a result share this list.
+    // So if two results have the same list, they are about the same pack.
     std::shared_ptr<const std::vector<CollectionItemData*>> Items;
     int CardsAmount;
   };

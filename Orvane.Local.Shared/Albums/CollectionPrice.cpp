@@ -22,7 +22,7 @@ PriceResult CollectionPrice::Check(IUser& user) const {
   return {};
 }
 
-// Takes the same number of copies of each card of the collection.
+// Takes Amount copies of each card of the collection from the player.
 PayResult CollectionPrice::Pay(IUser& user) const {
   const CollectionDescription& collection = user.GetCollection(Collection).Description;
   auto paid = std::make_unique<Result>();

@@ -28,7 +28,7 @@ void TakeAllCards(IUser& user, const CollectionDescription& collection) {
   for (const std::string& card : collection.Items) user.GetCollectionItem(card).Collected.SetValue(0);
 }
 
-// Returns the cards of all these collections whose requirement is met.
+// Returns all cards of those collections in the list whose requirement is met.
 std::vector<CollectionItemData*> GetAvailableCards(IUser& user, const std::vector<std::string>& collections) {
   std::vector<CollectionItemData*> cards;
   for (const std::string& id : collections) {

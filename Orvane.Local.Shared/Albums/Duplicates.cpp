@@ -15,8 +15,8 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Pays for the points that are due with points from the counter, as far as it has enough. Returns how many points are
-// still due.
+// Takes points from the counter to pay `due` points, or as many as the counter has. Returns how many points are still
+// to be paid.
 std::int64_t PayWithPoints(ICounterData& counter, std::int64_t due) {
   const std::int64_t available = counter.Amount();
   const std::int64_t spent = std::min(available, due);
@@ -24,8 +24,8 @@ std::int64_t PayWithPoints(ICounterData& counter, std::int64_t due) {
   return due - spent;
 }
 
-// Takes duplicates from the front of the list, until they are worth the points that are due. The player gets nothing
-// back if the last card is worth more than that.
+// Takes duplicates from the front of the list, until they are worth `due` points. If the last card is worth more than
+// needed, the player gets nothing back.
 void PayWithDuplicates(IUser& user, const std::vector<std::string>& duplicates, std::int64_t due) {
   for (const std::string& id : duplicates) {
     if (due <= 0) return;
@@ -105,7 +105,7 @@ bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const D
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];
   if (!grade.Requirement->IsMet(user)) return false;
 
-  // A card stands in the list once for each copy. The player must have as many duplicates of it.
+  // A card stands in the list once for each copy. The player must have at least as many duplicates of it.
   std::unordered_map<std::string_view, int> copiesInList;
   for (const std::string& card : duplicates) {
     ++copiesInList[card];

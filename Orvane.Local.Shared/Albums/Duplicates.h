@@ -54,15 +54,15 @@ struct CollectionsExchangerDescription : Description, IDependentData {
 
   // Returns all duplicates that the player could trade here.
   Duplicates GetDuplicates(IUser& user) const;
-  // Returns the points that the player has in the counter, without any card.
+  // Returns how many points the player has already, before trading any card.
   int GetExchangePoints(IUser& user) const;
-  // Returns how many points these cards are worth, together with those in the counter.
+  // Returns how many points the player can pay with: those that they have already, and what these cards are worth.
   int GetDuplicatePoints(IUser& user, const Duplicates& duplicates) const;
-  // Returns whether the player may trade these duplicates for this grade.
+  // Returns whether the player may trade these duplicates for the prize of this grade.
   bool Check(IUser& user, int gradeIndex, const Duplicates& duplicates) const;
-  // Gives the player the reward of the grade. It is paid with the points in the counter, and then with cards from the
-  // front of the list until that is enough. If the last card is worth more than needed, the rest is lost. Returns null
-  // if Check refuses the trade.
+  // Gives the player the prize of the grade, and takes the price for it: first the points that they have already, and
+  // then cards from the front of the list, until that is enough. If the last card is worth more than needed, the rest
+  // is lost. Returns null if Check refuses the trade.
   AwardResult Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const;
   void CollectInfluences(IUser& user, Influences& influences) const override;
 

@@ -110,7 +110,8 @@ AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
     Reward->Award(user);
   }
 
-  // The configuration is wrong: the reward doesn't take any points off, so this would never end.
+  // Each award should have taken points off, until too few are left. The configuration is wrong if it doesn't: the
+  // player would get gifts for ever.
   throw Framework::InvalidOperationError("CollectionNpcsAllReward: loop overflow reached");
 }
 

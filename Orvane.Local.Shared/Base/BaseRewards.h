@@ -61,8 +61,8 @@ struct ResetDamagedBuilderDataReward : Singleton<ResetDamagedBuilderDataReward, 
   AwardResult Award(IUser& user) const override;
 };
 
-// Makes another base the player's current one. If the one that they leave is finished, it is remembered as the last
-// completed base, which raids can damage while the new one has no finished stage.
+// Makes another base the player's current one. If the player has finished the base that they leave, it becomes the last
+// completed base: raids can damage it as long as the new base has no finished stage.
 struct SetCurrentBuilderReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const BuilderDescription& builder) : Builder(builder) {}

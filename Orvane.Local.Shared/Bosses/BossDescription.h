@@ -16,7 +16,8 @@ struct BossDescription : Description {
   // twice as likely.
   RequirementPointer Requirement;
   AmountPointer Weight;
-  // The action that gives the player what the fight has brought, whoever has won. The boss screen makes it on closing.
+  // The action that gives the player what the fight has brought, whoever has won. It is made when the boss screen
+  // closes.
   std::string GrabAction;
   NpcCombatReward CombatReward;  // the fight itself
 

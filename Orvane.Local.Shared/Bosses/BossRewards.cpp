@@ -29,7 +29,8 @@ BossData& RandomBossReward::ChooseBoss(IUser& user) const {
     if (boss.Selected.Value()) return boss;
   }
 
-  // If there is no such boss, a new one is drawn. Bosses whose requirement isn't met only come if there are no others.
+  // If the player hasn't lost to any boss, one is drawn. Bosses whose requirement isn't met only come if there are no
+  // others.
   const std::vector<BossData*> listed = ListedBosses(user);
   std::vector<BossData*> candidates;
   for (BossData* boss : listed) {

@@ -54,8 +54,8 @@ ChanceCardGrabResult AutoChanceCardData::GrabReward(IUser& user) {
   return std::make_unique<AutoChanceCardGrabAwardResult>(Description.Reward->Award(user));
 }
 
-// The greatest number that SelectedOption can store is the last option's. But it is at least 1, because a number with
-// only one possible value can't be stored.
+// SelectedOption holds the index of an option. Its upper limit is at least 1, even if the card has a single option,
+// because a number with only one possible value can't be stored.
 ChoiceChanceCardData::ChoiceChanceCardData(const ChoiceChanceCardDescription& description)
     : ChanceCardData(description),
       Description(description),
@@ -103,8 +103,8 @@ std::vector<RewardPointer> CumulativeChoiceChanceCardData::PeekRewards() const {
   return rewards;
 }
 
-// RewardsBasket counts how often the player has picked each reward. If it doesn't have one count for each, all begin at
-// 0.
+// Makes sure that RewardsBasket has one number for each reward: how often the player has picked it. If it has more or
+// fewer numbers than there are rewards, all begin again at 0.
 void CumulativeChoiceChanceCardData::Init() {
   if (RewardsBasket.Count() == std::ssize(Description.Rewards)) return;
   RewardsBasket.Clear();
@@ -152,8 +152,8 @@ void CumulativeChoiceChanceCardData::TryReset(IUser& user) {
   for (ShortData& timesPicked : RewardsBasket) timesPicked.SetValue(0);
 }
 
-// Adds a reward to the stash, the prizes that the player has picked so far, and counts that they have picked it once
-// more.
+// Notes that the player has picked the reward with this index. The stash holds the prizes that they have picked from
+// this card. RewardsBasket counts how often they have ever picked each reward.
 void CumulativeChoiceChanceCardData::StashReward(int index) {
   ShortData& timesPicked = RewardsBasket[index];
   Stash.Add().SetValue(static_cast<std::int16_t>(index));

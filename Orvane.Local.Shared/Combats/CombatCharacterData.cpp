@@ -83,7 +83,7 @@ void CombatCharacterData::ApplyMultipliers(double damageMultiplier, double defen
   DamageReductionPercent.SetValue(DamageReductionPercent.Value() + percent);
 }
 
-// Copies the other character's values, except for its damage spread and preparation.
+// Copies the health, defence, speed and weapon of another character.
 void CombatCharacterData::Set(const CombatCharacterData& character) {
   Health.SetValue(character.Health.Value());
   HealthMax.SetValue(character.HealthMax.Value());

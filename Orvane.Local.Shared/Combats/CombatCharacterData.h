@@ -53,7 +53,7 @@ struct CombatCharacterData : CompositeData {
   // suffers 10 % less. There is no upper limit.
   void ApplyMultipliers(double damageMultiplier, double defenceMultiplier);
   void ResetHealth() { Health.SetValue(HealthMax.Value()); }
-  // Copies the other character's values, except for its damage spread and preparation.
+  // Copies the health, defence, speed and weapon of another character.
   void Set(const CombatCharacterData& character);
 };
 

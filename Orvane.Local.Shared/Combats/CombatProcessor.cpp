@@ -183,7 +183,7 @@ class Team {
     return true;
   }
 
-  // Lets the character make its step. Several steps in a row are one event.
+  // Lets the character make its step. Several steps in a row are stored as a single event.
   static void Move(Character& character, std::int64_t tick) {
     character.Position += character.MoveVector;
     CombatEvent& lastEvent = character.Result.Events.back();  // there is one: the character has appeared
@@ -216,8 +216,8 @@ class Team {
     return true;
   }
 
-  // Returns how much health a hit takes. It is `lessPercent` weaker than usual, or stronger if that is negative, and
-  // the target's defence takes off another `reductionPercent`.
+  // Returns how much health a hit takes. `lessPercent` was drawn at random: 10 makes the hit 10 % weaker, and -10 makes
+  // it 10 % stronger. The target's defence then takes off `reductionPercent`.
   static std::int64_t DamageOfHit(const WeaponData& weapon, std::int64_t lessPercent, std::int64_t reductionPercent) {
     const std::int64_t damage = weapon.Damage.Value();
     const double afterSpread = static_cast<double>(damage) - static_cast<double>(lessPercent * damage) / 100;

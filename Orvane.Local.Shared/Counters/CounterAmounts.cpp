@@ -60,7 +60,7 @@ std::int64_t RecoveryEndTimeAmount::GetLong(IUser& user) const {
   return startOfPeriod + Divide(period * (ceiling - amount), gainPerPeriod);
 }
 
-// The time depends on the counter's value, and on everything that decides how fast it recovers.
+// Lists what the time depends on: the counter's value, and everything that decides how fast the counter recovers.
 void RecoveryEndTimeAmount::CollectInfluences(IUser& user, Influences& influences) const {
   auto& counter = user.GetCounter<RecoveryCounterData>(Counter);
   const Nesting nesting(counter.Description);  // throws an error if the counter's own amounts refer to it in a circle

@@ -20,7 +20,7 @@ struct ICounterData : IData {
   virtual void SetAmount(std::int64_t value) = 0;
   // Adds to the current value, or subtracts from it if the amount is negative.
   void Add(std::int64_t amount) { SetAmount(Amount() + amount); }
-  // Returns whether the counter can have a fraction. It is a DoubleCounterData then.
+  // Returns whether the counter can have a fraction. If so, this object is a DoubleCounterData.
   virtual bool IsDouble() const { return false; }
   virtual double DoubleAmount() { return static_cast<double>(Amount()); }
   virtual std::string ToString();

@@ -89,8 +89,8 @@ struct CounterReward : CounterChangeReward {
   AwardResult Award(IUser& user) const override;
 };
 
-// Sets a counter to an amount: {"counter_set": ["rate", 10]}. If the counter stops at one of its limits, the result
-// still has the amount to which it was to be set.
+// Sets a counter to an amount: {"counter_set": ["rate", 10]}. If the counter has an upper limit of 5, it only gets to
+// 5, but the result still says 10.
 struct CounterSetReward : CounterChangeReward {
   using Result = CounterResult<CounterSetReward>;
 

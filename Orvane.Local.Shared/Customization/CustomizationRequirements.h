@@ -5,7 +5,7 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 // Requirements about what the player's character looks like. Observers of these requirements aren't told when the
-// result changes, because the requirements list no influences (Influences.h).
+// result changes.
 namespace Zendrik::Shared {
 
 // Met if the player has chosen a male character. What the skin prefers doesn't matter.

@@ -19,11 +19,11 @@ namespace {
 template <class Skin>
 void TakeOff(IUser& user, SkinData<Skin>& worn) {
   if (const Skin* const skin = worn.Description.Value()) {
-    // Throws an error if that action takes the same skin off again, and so on in a circle.
+    // Throws an error if the skin's action takes off the same skin again, which would never end.
     const Nesting nesting(*skin);
 
-    // The skin's action isn't made by ActionDescription::Make, because the client would then send this action to the
-    // server on its own. The server makes it anyway, when it makes the action that has led here.
+    // ActionDescription::Make isn't used here, because it would let the client send this action to the server. The
+    // server would then make the action twice, because it runs this function too.
     const ActionDescription& action = user.Metadata().Actions.Get(skin->UnEquipSkinActionId);
     const bool isAllowed = action.Check(user).IsRight();
     if (isAllowed) {

@@ -85,8 +85,9 @@ class Descriptions {
   std::vector<std::unique_ptr<const Description>> _owned;
 };
 
-// Lets the general code for fields read and write a description of the configuration. To that code, this type looks
-// like a pointer to the description. While reading, Collection and Id say where the new description belongs.
+// Lets the functions that read and write fields (Fields.h) handle a description of the configuration. They treat a
+// DescriptionEntry like a pointer to the description `Held`. While the configuration is read, Collection and Id say
+// where the new description belongs.
 template <class T>
 struct DescriptionEntry {
   using element_type = T;
@@ -117,7 +118,7 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
 
   static constexpr ObjectType EntryType{
       {FieldKind::Object, sizeof(Entry)}, &VariantsOf<Entry, T>, &ObjectFieldType<Entry>::Get, [](void*) {}};
-  // The general code for fields treats a collection as a map from ids to descriptions.
+  // The functions that read and write fields (Fields.h) treat a collection as a map from ids to descriptions.
   static constexpr MapType Type{
       {FieldKind::Map, sizeof(Collection)},
       FieldTypeOf<std::string>::Type,
@@ -131,9 +132,10 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
           call(&description.Id(), &entry);
         }
       },
-      // Clear does nothing, for a description can't be removed from its collection:
+      // Clear does nothing, because descriptions can't be removed from their collection:
       [](void*) {},
-      // Inserts a description into the collection. Filling the value creates the description, by the Maker above:
+      // Insert: fillKey reads the id of a new description. fillValue then creates the description, by Maker::Make
+      // above.
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

@@ -45,15 +45,15 @@ bool EquipmentCollectionData::CurrentCollectionCompleted() const {
   const std::vector<std::string>& pieces = CurrentCollection().EquipmentTypes;
   if (CompletedEquipments.Count() < std::ssize(pieces)) return false;
 
-  // The rewards come in the order of the sets. If the player has got those of two sets, the current one is the third,
-  // and each piece must have reached a new set twice.
+  // If the player has got the rewards of two sets, the current set is the third. To get from the first set to the
+  // third, each piece must have moved on to the next set twice.
   int claimedSets = 0;
   for (const auto& [collection, isClaimed] : ClaimedRewards) {
     if (!isClaimed.Value()) break;
     ++claimedSets;
   }
-  // There are enough entries, as the check above has shown. So the set is complete unless a piece has reached a new set
-  // fewer than `claimedSets` times.
+  // The check above has shown that there are enough entries. So the set is complete if no piece has moved on to the
+  // next set fewer than `claimedSets` times.
   return std::ranges::none_of(pieces, [&](const std::string& piece) {
     const IntData* const reachedSets = CompletedEquipments.TryGetValue(piece);
     return reachedSets && reachedSets->Value() < claimedSets;

@@ -16,8 +16,8 @@ struct EquipmentData : CompositeData {
   const EquipmentDescription& Description;
   IntData GradeIndex{*this, "grade", 0, std::max(Description.TotalGrades(), 1)};
 
-  // Return the current grade, and the interval that it belongs to. They throw an error if GradeIndex lies beyond the
-  // last grade.
+  // Return the current grade, and the interval that contains it: all grades that belong to the same set of equipment.
+  // Both functions throw an error if GradeIndex lies beyond the last grade.
   const Shared::Grade& Grade() const { return Description.GetGrade(GradeIndex.Value()); }
   const GradesInterval& GradeInterval() const;
   int GetIntervalIndex() const { return Description.GetIntervalIndex(GradeIndex.Value()); }
@@ -36,13 +36,13 @@ struct EquipmentCollectionData : CompositeData {
 
   ReferenceData<EquipmentCollectionDescription> Current;
   ReferenceMapData<EquipmentCollectionDescription, BoolData> ClaimedRewards;
-  // Counts for each piece of equipment, by its id, how often upgrades have brought it to a new set.
+  // How often upgrades have moved each piece of equipment on to the next set, by the id of the piece.
   DictionaryData<std::string, IntData> CompletedEquipments{
       *this, "completed_equipments", 10, {}, [](std::string_view) { return IntData(MinInt, MaxInt); }};
 
-  // Remembers that this piece of equipment has reached one more set.
+  // Counts that an upgrade has moved this piece of equipment on to the next set.
   void SetCompleted(IUser& user, std::string_view equipmentId);
-  // Makes the next set the current one. If there is none, nothing changes.
+  // Makes the next set of equipment the current one. If there is none, nothing changes.
   void MoveToNextCollection(IUser& user);
   void SetClaimed() { ClaimedRewards[CurrentCollection()].SetValue(true); }
   bool CurrentCollectionRewardIsClaimed() const { return ClaimedRewards[CurrentCollection()].Value(); }

@@ -27,12 +27,13 @@ struct EquipmentDescription : Description {
   std::vector<GradesInterval> Intervals;
 
   int TotalGrades() const;
-  // Returns the index of the interval that contains this grade. If there is no such grade, returns the number of
-  // intervals.
+  // The grades are divided into intervals. Returns the index of the interval that contains this grade, or the number of
+  // intervals if there is no such grade.
   int GetIntervalIndex(int gradeIndex) const;
   // Returns the grade with this index. Throws an ArgumentRangeError if there is none.
   const Grade& GetGrade(int gradeIndex) const;
   // Returns the index of the interval after the one that contains this grade, or nothing if that is the last interval.
+  // An interval consists of several grades.
   std::optional<int> TryGetNextIntervalGradeIndex(int gradeIndex) const;
   // Returns the index of the next interval of grades that belongs to another set of equipment, or nothing if there is
   // none.

@@ -64,7 +64,7 @@ struct EquipmentCollectionMoveNextReward : Singleton<EquipmentCollectionMoveNext
   AwardResult Award(IUser& user) const override;
 };
 
-// Remembers that the player has got the reward for the current set, so that they get it only once.
+// Remembers that the player has got the reward for the current set of equipment, so that they get it only once.
 struct EquipmentCollectionClaimedReward : Singleton<EquipmentCollectionClaimedReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

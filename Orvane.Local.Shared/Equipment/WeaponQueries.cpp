@@ -117,8 +117,9 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
   return listed;
 }
 
-// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. For the power of the weapon,
-// `gradeIndex` is the index of an interval instead, which stands for one of the weapons that the player can build.
+// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. The power of the weapon is
+// an exception: for it, `gradeIndex` is the index of an interval, which stands for one of the weapons that the player
+// can build.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
@@ -131,7 +132,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, upgradeEffects.Get("builder"), logger);
   }
 
-  // The damage that a player does without any upgrade is shown as the weapon's.
+  // Players do some damage even without any upgrade. The screens show it as a part of the weapon's damage.
   const std::int64_t baseDamage = statType == "damage" ? user.GetCounter("base_damage").Amount() : 0;
   return TryGetItemStatAmount(user, gradeIndex, statType, isWeapon ? baseDamage : 0, ownUpgrades, equipment);
 }
@@ -141,7 +142,8 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment) {
-  // A piece has the stat if its next upgrade changes it. A piece with its last grade has no upgrade that could tell.
+  // A piece has the stat if its next upgrade changes it. A piece with its last grade has no next upgrade, so this can't
+  // be checked.
   const bool hasStat = equipment.IsFinalGrade() || statMap.TryGetStat(equipment.Grade().UpgradeAction, statType);
   if (!hasStat) return std::nullopt;
 
@@ -160,8 +162,8 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // The last grade is reached. The result is only certain if every upgrade up to here has changed the stat, and if
-  // there were as many upgrades as asked for.
+  // There are no further grades. The result is only certain if all upgrades have changed the stat, and if there were
+  // `gradeIndex` of them.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
@@ -187,8 +189,8 @@ std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int interva
     if (weaponsLeft == 0) break;
     --weaponsLeft;
 
-    // Only the upgrade that finishes a weapon adds to the stat: the one that leads to the last grade. So the last grade
-    // itself must not have a further upgrade.
+    // Only the last upgrade of a weapon, which finishes it, adds something to the stat. It belongs to the last grade
+    // but one. The last grade can't be upgraded, so its action must be "empty".
     if (grades.back().UpgradeAction != "empty") return refuse(id, "the last upgrade action is not empty.");
     const Grade& lastButOne = grades[grades.size() - 2];
     if (const StatModifier* const modifier = statMap.TryGetStat(lastButOne.UpgradeAction, statType)) {

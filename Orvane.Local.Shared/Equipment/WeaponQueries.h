@@ -28,11 +28,12 @@ BuildingData* TryGetEquipData(IUser& user);
 // Returns observers that tell when the result of TryGetEquipData may have changed. They aren't active yet. There is one
 // for each unfinished weapon, and it follows the requirement of the weapon's next upgrade.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user);
-// Returns the position of this interval's weapon among all that can be built. It is 1 for the first one. Returns
-// nothing for a weapon that can't be built, such as the one that the player begins with.
+// Each interval of the equipment "equipment_weapon" is one weapon. Returns which of the weapons that can be built this
+// is: 1 for the first one. Returns nothing for a weapon that can't be built, such as the one that the player begins
+// with.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex);
-// Returns the base that the player has to build up before they can build this interval's weapon, or null if there is
-// none.
+// Returns the base that the player has to build up before they can build the weapon with this interval index, or null
+// if there is none.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex);
 
 struct ListedBuilding {
@@ -43,8 +44,9 @@ struct ListedBuilding {
 // which the configuration lists them, which is also the order in which they are built.
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder);
 
-// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. For the power of the weapon,
-// `gradeIndex` is the index of an interval instead. Returns nothing if this piece doesn't have the stat.
+// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. Returns nothing if this
+// piece doesn't have the stat. The power of the weapon is an exception: for it, `gradeIndex` is the index of an
+// interval, which stands for one of the weapons.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger);
@@ -53,9 +55,9 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment);
-// Returns how much the weapons add to a stat, from the first one up to that of this interval. `statMap` says how much
-// each of them adds. Returns nothing if the interval's weapon isn't built, or if the configuration of a weapon is
-// wrong, which is then logged.
+// Returns how much the weapons add to a stat: all from the first one up to the weapon with this interval index.
+// `statMap` says how much each of them adds. Returns nothing if this weapon can't be built, or if the configuration of
+// a weapon is wrong, which is then logged.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger);

@@ -16,7 +16,7 @@ namespace Zendrik::Shared {
 
 class CompositeFlag;
 
-// The base class of all flags.
+// The base class of all flags. A flag is a bool that tells when it has changed.
 class IFlag {
  public:
   IFlag(const IFlag&) = delete;
@@ -58,8 +58,7 @@ class CompositeFlag : public IFlag {
   // Adds a child and returns true. If the flag is a child already, this changes nothing and returns false, while
   // AddFlag would add it a second time.
   bool AddUniqueFlag(IFlag& flag);
-  // Removes a child. Returns false if the flag isn't one. If it was added twice, this removes only the first of the
-  // two.
+  // Removes a child. Returns false if the flag isn't a child. If it was added twice, it remains a child once.
   bool RemoveFlag(IFlag& flag);
   // Removes all children, which gives this flag its default value again. ValueChanged isn't raised.
   void Clear();
@@ -82,7 +81,7 @@ class CompositeFlag : public IFlag {
   std::vector<Child> _children;
 };
 
-// True if all children are.
+// A flag that is true if all its children are true.
 class AndFlag : public CompositeFlag {
  public:
   explicit AndFlag(bool defaultValue) : CompositeFlag(defaultValue) {}

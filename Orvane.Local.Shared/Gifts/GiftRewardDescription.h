@@ -6,12 +6,12 @@
 
 namespace Zendrik::Shared {
 
-// When a gift is given: as soon as the requirement of its EndAction is met, or only when the player enters the game.
+// When a gift is given: as soon as it is due, or only when the player enters the game.
 enum class GiftRewardTriggerType { Instant, EnterGame };
 
-// A gift that comes by itself, such as "welcome_back" for players who haven't played for two days. The client makes
-// each of the three actions when its requirement is met. StartAction and CancelAction only prepare the gift: for
-// "welcome_back", StartAction stores when the player was last here, and CancelAction forgets it again.
+// A gift that comes by itself, such as "welcome_back" for players who haven't played for two days. It has three
+// actions, and the client makes each of them when its requirement is met. EndAction gives the gift. The two others
+// prepare it: for "welcome_back", StartAction stores when the player was last here, and CancelAction forgets it again.
 struct GiftRewardDescription : Description {
   using Description::Description;
 

@@ -73,15 +73,15 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
     return;
   }
 
-  // From now on, Revalidate is called whenever something changes on which Validate depends. The handler is only
-  // subscribed after Activate, which would call it once for each observed value.
+  // From now on, Revalidate is called whenever something changes on which Validate depends. It is subscribed after
+  // Activate, because Activate would already call it once for each observed value.
   _validation = std::make_unique<Observer>();
   RegisterValidationDependencies(*_validation);
   _validation->Activate();
   _validation->OnUpdated.Subscribe(On<&EventData::Revalidate>(this));
 
-  // OnAttach may open the event, and the reward for that may have the effect that the requirement is no longer met. In
-  // that case, the event has been closed again by now, and _validation is null.
+  // OnAttach may open the event and award its OpenReward. If this reward has the effect that the event's requirement is
+  // no longer met, the event has been closed again by now, and _validation is null.
   OnAttach();
   if (_validation) Revalidate();
 }
@@ -124,9 +124,9 @@ void MiniEventData::OnAttach() {
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
 
-  // The schedule may only add time while AddTimeByScheduleRequirement is met, too. If it becomes met in the middle of
-  // an active range, the time is added at that moment. The handler is only subscribed after Activate, which would call
-  // it even if nothing has changed, and so add the time twice.
+  // The schedule only adds time while AddTimeByScheduleRequirement is met. If the requirement begins to be met in the
+  // middle of an active range, the time is added at that moment. The handler is subscribed after Activate, because
+  // Activate would call it even if nothing has changed, and the time would be added twice.
   _addTimeRequirement = Description.AddTimeByScheduleRequirement->Observe(User);
   _addTimeRequirement->Activate();
   _addTimeRequirement->OnValueChanged.Subscribe(On<&MiniEventData::OnAddTimeRequirementChanged>(this));
@@ -151,15 +151,15 @@ void MiniEventData::AddTimeBySchedule() {
   if (Schedule.IsDuration() && Description.AddTimeByScheduleRequirement->IsMet(User)) AddTime();
 }
 
-// Adds the time for the current range of the schedule. This opens the boost, or keeps it open for longer.
+// Adds the time that one range of the schedule brings (DurationAmount) to the timer. This opens the boost, or keeps it
+// open for longer.
 void MiniEventData::AddTime() {
   const bool wasSeen = Seen.Value();
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // If `Seen` is false, the boost is shown to the player as new. `Seen` only stays true if the boost was still open,
-  // because the player had won extra time for it. With extra time, the timer lasts longer than the range of the
-  // schedule.
+  // A boost that begins is shown to the player as new, so `Seen` becomes false. But if the player had won extra time,
+  // the boost may still be open and only goes on. The timer then lasts longer than the schedule's range.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 
@@ -194,8 +194,8 @@ void ScheduleEventData::OnAttach() {
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&ScheduleEventData::OnScheduleChanged>(this));
 
-  // The event may still be open from the last time that the player was here. Then OnOpen isn't called, which would
-  // activate the milestones.
+  // The event may still be open from the last time that the player was here. In that case, OnOpen isn't called again.
+  // So the milestones, which OnOpen usually activates, are activated here.
   if (IsActive()) Milestones.Activate();
 }
 

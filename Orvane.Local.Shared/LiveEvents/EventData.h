@@ -88,7 +88,7 @@ struct MiniEventData : EventData {
   void RegisterValidationDependencies(Observer& observer) override;
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { AddTimeBySchedule(); }
   void OnAddTimeRequirementChanged(bool, bool isMet);
-  // Adds the time for the schedule's active range, if there is one now and the schedule may add time.
+  // Adds time to the boost if the schedule is in an active range and AddTimeByScheduleRequirement is met.
   void AddTimeBySchedule();
   void AddTime();
 

@@ -14,10 +14,11 @@
 namespace Zendrik::Shared {
 
 // The player's way through the milestones of an event. There is one current milestone: when its trigger fires, the
-// player gets its reward, and the next one becomes current.
+// player gets its reward, and the next milestone becomes current.
 //
-// Each call of Activate resets the current trigger, so a trigger that counts by itself begins again whenever the player
-// starts the game. Progress that should last is kept in a counter, for which a "have_amount" trigger waits.
+// Each call of Activate resets the current trigger. So a trigger that counts something begins again at 0 whenever the
+// player starts the game. If the progress should last, let a counter count, and use a "have_amount" trigger, which
+// waits until the counter is high enough.
 struct MilestonesComponent : CompositeData {
   MilestonesComponent(IUser& user, const std::vector<Milestone>& milestones);
 
@@ -35,8 +36,8 @@ struct MilestonesComponent : CompositeData {
     const Shared::Milestone& Milestone;
     TriggerData& Trigger;
   };
-  // Returns the current milestone, or nothing if all have been reached. If the player's state has no trigger for it
-  // yet, this adds one.
+  // Returns the current milestone, with the trigger that fires when the player reaches it. Returns nothing if they have
+  // reached all milestones. The first call for a milestone adds its trigger to the player's state.
   std::optional<ActiveMilestone> TryGetActiveMilestone();
 
   // Lets the player reach the current milestone from now on.

@@ -21,7 +21,8 @@ RewardPointer DecodeReward(const Framework::Bytes& bytes) {
 
 }  // namespace
 
-// The bytes are only read at the first call. After that, _reward has a value, which is null if there is no gift.
+// Returns the gift in this mail, or null if there is none. It is read from RewardBytes at the first call, and then kept
+// in _reward.
 const RewardPointer& RewardMailData::Reward() const {
   if (!_reward) {
     const auto& bytes = RewardBytes.Value();

@@ -8,7 +8,8 @@
 
 namespace Zendrik::Shared {
 
-// The client can report the history of these values: the amount of supplies, and the seeds of some random streams.
+// Lists the values whose history the client can report, so that the server can compare it with its own: the amount of
+// supplies, and the seeds of some random streams.
 CheckTypes::CheckTypes()
     : Counter("counter", *this,
               {.Ids = {"supply"},

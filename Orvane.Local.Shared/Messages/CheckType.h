@@ -23,7 +23,7 @@ struct CheckTypes : Enum<CheckType> {
   CheckType Counter;
   CheckType Random;
 
-  // Returns the length of the longest list of Ids.
+  // Returns the length of the longer one of the lists Counter.Ids and Random.Ids.
   int MaxIdCount() const;
 };
 

@@ -11,7 +11,7 @@
 // developers are switched on.
 namespace Zendrik::Shared {
 
-// The base of some of the messages for developers.
+// The common base class of some messages for developers. It adds nothing of its own.
 struct CheatsExecuteRequest : MessageWithTime {};
 
 // What a value was on the client at some time. Stack says in which code it was read.

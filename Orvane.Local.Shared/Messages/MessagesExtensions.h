@@ -11,10 +11,11 @@
 // are UserMessages.
 namespace Zendrik::Shared {
 
-// Knows the developers' messages (DeveloperMessages.h) only if withDeveloperMessages is true.
+// Creates a message that a client can send to the game server. If withDeveloperMessages is true, this includes the
+// messages with which developers change a player's account (DeveloperMessages.h).
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages);
-// Only knows the developers' messages.
+// Creates a message with which developers change a player's account. Returns null for the names of all other messages.
 std::unique_ptr<Framework::Message> TryBuildCheatMessage(std::string_view type, const Metadata& metadata);
 
 }  // namespace Zendrik::Shared

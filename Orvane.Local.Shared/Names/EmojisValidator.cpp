@@ -58,8 +58,8 @@ bool IsEmoji(char32_t c) {
   return range != std::end(Emojis) && c >= range->first;
 }
 
-// Flags are written with 26 special letters. Returns the usual letter for one of them, such as 'F', or NUL for any
-// other character.
+// The emoji of a flag consists of two special letters, such as those for "FR". Returns the usual letter for a special
+// one, such as 'F', or NUL for any other character.
 char FlagLetter(char32_t c) {
   constexpr char32_t specialA = 0x1F1E6;
   const bool isSpecialLetter = c >= specialA && c < specialA + 26;

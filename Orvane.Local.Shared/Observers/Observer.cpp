@@ -9,9 +9,9 @@ using Framework::On;
 // Prepares the observer to raise OnUpdated whenever something that it observes has changed.
 Observer::Observer() {
   using Framework::Replication::DataObserver;
-  // There are two handlers. The first one raises OnUpdated. The second one lets _changes report the next change, so
-  // what the handlers of OnUpdated change themselves doesn't raise it again. If one of them destroys this observer, the
-  // second handler isn't called any more.
+  // Two handlers listen to _changes, and are called in this order. The first one raises OnUpdated. Only the second one
+  // lets _changes report further changes. So a handler of OnUpdated may change observed values without being called
+  // again for that. It may also destroy this observer: the second handler isn't called then.
   _raising = _changes.Changed.Listen(
       {this, [](void* self, DataObserver&) { static_cast<Observer*>(self)->OnUpdated.Raise(); }});
   _completing = _changes.Changed.Listen({this, [](void*, DataObserver& changes) { changes.CompleteChanges(); }});

@@ -15,8 +15,8 @@ SharedDataObserver::SharedDataObserver(const IDependentData& dependentData, IUse
   Start(options);
 }
 
-// Begins to observe. Activate reports each value that exists already. With CallOnCreate, the caller wants these
-// reports, so the handler is subscribed before Activate. Without CallOnCreate, it is subscribed afterwards.
+// Begins to observe. _observer.Activate reports each value that exists already as if it had just changed. Only callers
+// who pass CallOnCreate want to hear of this, so for all others, OnChanged is subscribed after Activate.
 void SharedDataObserver::Start(DataObserverOptions options) {
   const bool callsOnCreate = options == DataObserverOptions::CallOnCreate;
   if (!callsOnCreate) {

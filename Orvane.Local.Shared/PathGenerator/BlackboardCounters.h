@@ -10,9 +10,10 @@
 
 namespace Zendrik::Shared {
 
-// Makes an amount, price or reward work with a counter of a blackboard. Its "counter" is then the key, such as
-// "since_boss". Only the player's counter must exist in the configuration, not the blackboard. Inside a StashReward,
-// the counter of the stash is used instead of the player's.
+// Makes an amount, price or reward work with a value on a blackboard, where the rules of a path keep what they have to
+// remember. `Counter` is the key of the value, such as "since_boss". The value itself is stored in a counter of the
+// player, "blackboard_road_counter_since_boss", which must exist in the configuration. Inside a StashReward, the
+// stash's counter is used instead of the player's.
 template <class Base>
 struct OnBlackboard : Base {
   std::string Blackboard;

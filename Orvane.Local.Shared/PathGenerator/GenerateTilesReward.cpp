@@ -45,8 +45,8 @@ class TileGenerationContext {
     std::erase_if(ends, [&](const TileWithDistance& end) { return IsOnUnchosenBranch(end.TileId); });
     for (const TileWithDistance& end : ends) GenerateTilesRecursive(end.TileId, /*completeChunk=*/false);
 
-    // The player's state only has room for the branches of one fork. If a new fork was added before those of the last
-    // one were complete, the old ones are forgotten, and go on by the rules of the path.
+    // The player's state only has room for the unfinished branches of one fork. If there are also some of an older
+    // fork, those are removed from the list. Their remaining tiles are then chosen by the path's own rules.
     while (_branches.Count() > CurrentPathData::MaxForkVariantsCount) _branches.RemoveAt(0);
     return !ends.empty();
   }
@@ -165,8 +165,8 @@ class TileGenerationContext {
     branch->TilesGenerated.SetValue(branch->TilesGenerated.Value() + 1);
     const TileDescription& tile = GeneratorOf(variant).GetTile();
 
-    // The rules of the path count the tiles, too. The player only walks along one of the two branches, so only the
-    // tiles of the second one are counted.
+    // The path's own rules also count the tiles of a fork's branches, for example to know how far the last boss is
+    // away. The player walks along only one of the two branches. So only the tiles of the second branch are counted.
     if (index == 1) _generator.ApplySkip();
 
     const bool isLast = branch->TilesGenerated.Value() == variant.PathLength->GetLong(_user);
@@ -175,8 +175,8 @@ class TileGenerationContext {
     return id;
   }
 
-  // Called before each tile. Throws an error if the configuration is wrong: if it lacks the bool counter that is
-  // needed, or if its rules would add tiles for ever.
+  // Counts the tiles that one award adds. Throws an error if there are too many, because the path's rules would add
+  // tiles for ever. Also throws an error if _chunkCompleted is of the wrong kind.
   void CountTile() {
     const bool isFirst = _tilesGenerated == 0;
     if (isFirst && !dynamic_cast<BoolCounterData*>(&_chunkCompleted)) {

@@ -12,17 +12,21 @@ namespace Zendrik::Shared {
 struct IRule;
 using RulePointer = std::shared_ptr<const IRule>;
 
-// A rule that may choose the next tile of a path, such as "every 54th tile is a boss". For each new tile, all rules of
-// the template are called in turn: each gets Before, then TryGetTile if no rule has chosen a tile yet, then Skip unless
-// it has chosen one, and then After.
+// A rule that may choose the next tile of a path, such as "every 54th tile is a boss". For each new tile, one rule
+// after the other is called in these steps:
+//
+// 1. Before
+// 2. TryGetTile, unless an earlier rule has chosen the tile already
+// 3. Skip, unless this rule has chosen the tile
+// 4. After
 struct IRule {
   virtual ~IRule() = default;
 
   virtual void Before(IUser& user, Blackboard& blackboard) const = 0;
   // Returns the tile that this rule chooses, or null if it leaves the choice to the next rule.
   virtual const TileDescription* TryGetTile(IUser& user, Blackboard& blackboard) const = 0;
-  // Called if this rule hasn't chosen the tile. `forced` is true if the tile was chosen by another template: it is on a
-  // branch of a fork, and the branch has a template of its own.
+  // Called if this rule hasn't chosen the tile. `forced` is true if the tile is on a branch of a fork, and was chosen
+  // by the branch's own rules.
   virtual void Skip(IUser& user, Blackboard& blackboard, bool forced) const = 0;
   virtual void After(IUser& user, Blackboard& blackboard) const = 0;
 

@@ -67,7 +67,7 @@ const TileDescription* CycleTilesRule::TryGetTileInternal(IUser& user, Blackboar
 }
 
 void CycleTilesRule::SkipInternal(Blackboard& blackboard, bool forced) const {
-  // A tile that another template has chosen takes the place of the next one in this list.
+  // If the rules of a fork's branch have chosen the tile, it takes the place of the next one in this list.
   if (forced) blackboard.GetCounter(Cast<const IndexTileProvider>(*TileProvider).CounterName).Add(1);
 }
 
@@ -86,7 +86,7 @@ const TileDescription* EveryXTileRule::TryGetTileInternal(IUser& user, Blackboar
   return tile;
 }
 
-// Called after each tile, whichever rule has chosen it.
+// Counts the new tile. This is called after each tile, whichever rule has chosen it.
 void EveryXTileRule::AfterInternal(Blackboard& blackboard) const {
   blackboard.GetCounter(FrequencyBlackboardKey).Add(1);
 }
@@ -107,7 +107,7 @@ const TileDescription* ForkTileRule::TryGetTileInternal(IUser& user, Blackboard&
   return EveryXTileRule::TryGetTileInternal(user, blackboard);
 }
 
-// Returns whether the rule is switched off, because it has chosen enough tiles or for another reason.
+// Returns whether SourceRule is switched off: because it has chosen enough tiles, or because ReachedRequirement is met.
 bool LimitedTilesRuleWrapper::IsLimitReached(IUser& user, Blackboard& blackboard) const {
   return ReachedRequirement->IsMet(user) || blackboard.GetCounter(CounterName).Amount() > TilesLimit;
 }

@@ -10,8 +10,8 @@
 
 namespace Zendrik::Shared {
 
-// The base of most rules. It chooses the tile of its provider if its requirement is met. It also has a reward for each
-// of the four moments at which a rule is called.
+// The base of most rules. If ApplyRequirement is met, the rule chooses the tile that TileProvider returns. Each of the
+// functions Before, TryGetTile, Skip and After also awards one of the rewards below.
 struct BaseRule : IRule {
   std::string Name;
   TileProviderPointer TileProvider;
@@ -28,8 +28,8 @@ struct BaseRule : IRule {
   static void DeclareFields(Fields<BaseRule> fields);
 
  protected:
-  // Derived rules override these functions to do their own work. Each function is called before the reward for the same
-  // moment is awarded.
+  // Derived rules override these functions to do their own work. TryGetTile, Skip and After each call one of them, and
+  // then award their reward.
   virtual const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const;
   virtual void SkipInternal(Blackboard&, bool /*forced*/) const {}
   virtual void AfterInternal(Blackboard&) const {}
@@ -59,8 +59,8 @@ struct EveryXTileRule : BaseRule {
   void AfterInternal(Blackboard& blackboard) const override;
 };
 
-// Does the same as EveryXTileRule, but only chooses the first tile of a chunk, which is a group of mostly six tiles. A
-// fork must be there.
+// Chooses where the path has a fork. It works like EveryXTileRule, but only chooses a tile that is the first of its
+// chunk, because a fork can't stand anywhere else. A chunk is a group of mostly six tiles.
 struct ForkTileRule : EveryXTileRule {
   // The key of a bool counter on the path's blackboard, which holds what the rules remember. GenerateTilesReward sets
   // it to 1 whenever the next tile is the first of a chunk.
@@ -70,8 +70,8 @@ struct ForkTileRule : EveryXTileRule {
   const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const override;
 };
 
-// Lets another rule choose only a limited number of tiles. That is one more than TilesLimit, because the rule is
-// switched off only when the count is above the limit.
+// Lets another rule, SourceRule, choose only a limited number of tiles. With a TilesLimit of 3, it can choose 4,
+// because it is switched off only when the count is above the limit.
 struct LimitedTilesRuleWrapper : IRule {
   RulePointer SourceRule;
   std::string CounterName;  // the key of the counter for these tiles on the blackboard

@@ -39,7 +39,8 @@ const TileDescription& TileGenerator::GetTile() const {
                                                      _template.Id(), fmt::join(_blackboard.GetValues(), ",")));
 }
 
-// Lets the rules count a tile that was chosen by another template, such as one on a branch of a fork.
+// Lets the rules count a tile that they haven't chosen themselves, because it is on a branch of a fork, which has rules
+// of its own.
 void TileGenerator::ApplySkip() const {
   const Nesting nesting(_template);  // throws an error if the rules' rewards generate tiles themselves, without an end
   for (const RulePointer& rule : _template.Rules) {

@@ -15,7 +15,8 @@ class TileGenerator {
   const TileDescription& GetStartTile() const;
   // Returns the next tile. Throws an InvalidOperationError if no rule chooses one.
   const TileDescription& GetTile() const;
-  // Lets the rules count a tile that was chosen by another template.
+  // Lets the rules count a tile that they haven't chosen themselves. It is on a branch of a fork, which has rules of
+  // its own.
   void ApplySkip() const;
 
  private:

@@ -28,7 +28,7 @@ void DirectTileProvider::DeclareFields(Fields<DirectTileProvider> fields) {
   fields("tile", &DirectTileProvider::Tile);
 }
 
-// Returns the tile of the list whose index the counter holds.
+// Returns a kind of tile from the list Tiles. The counter holds its index in this list.
 const TileDescription& IndexTileProvider::GetTile(IUser& user, Blackboard& blackboard) const {
   const auto index = static_cast<std::int32_t>(blackboard.GetCounter(CounterName).Amount());
   if (index < 0 || index >= std::ssize(Tiles)) {

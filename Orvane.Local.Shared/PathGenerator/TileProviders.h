@@ -28,7 +28,8 @@ struct DirectTileProvider : ITileProvider {
   static void DeclareFields(Fields<DirectTileProvider> fields);
 };
 
-// Returns one kind of tile from a list. The counter CounterName on the blackboard holds the index of this kind.
+// Returns one kind of tile from the list Tiles. The index in this list is kept on the blackboard, where the rules of a
+// path remember things. CounterName is its key there.
 struct IndexTileProvider : ITileProvider {
   std::vector<std::string> Tiles;
   std::string CounterName;

@@ -21,8 +21,8 @@ struct SetTimeOfDayReward : Reward {
   static void DeclareFields(Fields<SetTimeOfDayReward> fields);
 };
 
-// Changes the weather on the board. WeatherId is the id of the new weather, or "random". If the current landscape
-// doesn't have this weather, or not now, there will be none.
+// Changes the weather on the board to WeatherId, or to a random one if this is "random". If the current landscape can't
+// have this weather now, the board gets no weather at all.
 struct SetWeatherReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::string weatherId) : WeatherId(std::move(weatherId)) {}

@@ -31,7 +31,8 @@ struct HasPathDirectionRequirement : Requirement {
 
 // Sends the player into a branch of the fork on which they are, and awards the start reward of that branch.
 struct StartForkVariantReward : Reward {
-  // All three fields are null if the current tile isn't a fork. Searches by Composites.h don't look inside `Award`.
+  // If the current tile isn't a fork, all three fields are null. `Award` is the result of the branch's start reward.
+  // The functions in Composites.h, which search for results of a certain kind, don't find it.
   struct Result : IAwardResult {
     const std::vector<ForkTileDescription::ForkVariant>* ForkVariants = nullptr;
     const ForkTileDescription::ForkVariant* SelectedForkVariant = nullptr;

@@ -96,7 +96,8 @@ ChunkType PathGraphData::ChunkTypeOf(int tileId) const {
   return tile->ChunkType;
 }
 
-// Returns the length of the chunk that begins with this tile, in steps. A fork has a length of its own.
+// Returns how many steps long the chunk is that begins with this tile. A chunk is a group of mostly six tiles, but each
+// fork says how long its own chunk is.
 int PathGraphData::ChunkLengthFrom(int chunkStartId) const {
   const TileDescription* const tile = Tiles[chunkStartId].Tile.Value();
   const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
@@ -130,7 +131,8 @@ int PathGraphData::AddTile(int parent, const TileDescription& tile, const ForkTi
   TileNodeData& node = Tiles.Add(id);
   parentNode.AddChild(id);
 
-  // The new tile belongs to the chunk of its parent. If that chunk has its full length already, a new one begins.
+  // The new tile belongs to the same chunk as the tile before it. If that chunk has its full length already, the new
+  // tile begins another one.
   const int chunkStart = parentNode.ChunkStartTileId.Value();
   const bool startsChunk = GetDistanceRecursively(chunkStart, id) == ChunkLengthFrom(chunkStart);
   node.Init(tile, startsChunk ? id : chunkStart, forkTile, forkVariantIndex);
@@ -152,8 +154,9 @@ void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const bool isAtFork = current && current->Children.Count() > 1;
   if (!isAtFork) return;
 
-  // The way is listed backwards, from where the player goes to the fork that they leave. So the branch of this fork is
-  // set last, even if there are other forks on the way.
+  // The player may go several steps at once, and pass further forks. SelectedChild must then hold the branch of the
+  // fork that they leave. So the loop sets this one last: `way` begins where the player goes, and ends with the fork
+  // that they leave.
   const std::vector<int> way = GetReversedPathBetweenRecursively(currentTileId, tileId);
   for (std::size_t i = 1; i < way.size(); ++i) {
     const bool isFork = Tiles[way[i]].Children.Count() > 1;
@@ -167,8 +170,9 @@ void PathGraphData::TrackProgress() {
   TilesPassedProgressData.SetValue(isOnBoss ? 0 : TilesPassedProgressData.Value() + 1);
 }
 
-// Removes tiles that are far enough behind the player. What remains begins with a whole chunk that has a special tile,
-// such as a fork, because the client needs such a chunk to build the board again after a restart.
+// Removes tiles that are far enough behind the player. When the game is started again, the client builds the board from
+// a whole chunk (a group of mostly six tiles) that contains a special tile, such as a fork. So the remaining path
+// begins with such a chunk.
 void PathGraphData::StripPassedTiles(int savePathBehind) {
   const std::vector<int> behind = GetPathBehindReversed();  // from the player's tile back to the first one
   if (std::ssize(behind) <= savePathBehind) return;
@@ -194,8 +198,8 @@ void PathGraphData::RemoveTileAndParents(int tileId) {
   const int firstChild = node->Children[0].Value();
   const bool isFork = node->Children.Count() > 1;
 
-  // This removes everything that doesn't come after the tile. The tile itself is left out, because all that comes after
-  // it would be removed with it. Then it is removed alone.
+  // First, this removes all tiles that don't come after `tileId`. RemoveTileAndChildren stops at `tileId`, because it
+  // would otherwise remove the tiles after it, too. Then `tileId` itself is removed.
   if (tileId != RootTileId()) RemoveTileAndChildren(RootTileId(), tileId);
   Tiles.Remove(tileId);
   Tiles.CloseFreeSlots();  // because a state that was saved and loaded has none, and must remain the same as this one
@@ -250,7 +254,8 @@ std::vector<int> PathGraphData::GetPathBehindReversed() const {
   return GetReversedPathBetweenRecursively(RootTileId(), CurrentTileId());
 }
 
-// Returns how many steps it is from one tile to another, added to `distance`. Returns -1 if no way leads there.
+// Returns the number of steps from one tile to another, or -1 if no way leads there. The function calls itself for each
+// next tile. `distance` is the number of steps up to `fromId`.
 int PathGraphData::GetDistanceRecursively(int fromId, int toId, int distance) const {
   if (fromId == toId) return distance;
   if (distance > MaxDistance) throw Framework::Error("Distance greater than 500");
@@ -261,8 +266,8 @@ int PathGraphData::GetDistanceRecursively(int fromId, int toId, int distance) co
   return -1;
 }
 
-// Appends the last tile that exists so far on each branch after this one. `distance` is how far this tile is from the
-// player.
+// Appends the tiles at which the path ends so far: one for each branch that comes after this tile. `distance` is the
+// number of steps from the player to this tile.
 void PathGraphData::AppendLeafs(int tileId, int distance, std::vector<TileWithDistance>& leafs) const {
   const TileNodeData* const node = Tiles.TryGetValue(tileId);
   if (!node) return;
@@ -312,7 +317,7 @@ int PathGraphData::GetChunkTilesLeft(int tileId) const {
   return length - tilesSoFar;
 }
 
-// Appends this tile and those after it, as far as they belong to the same chunk.
+// Appends this tile and those after it, as far as they belong to the same chunk: a group of mostly six tiles.
 void PathGraphData::AppendChunkTiles(int tileId, int chunkStartId, std::vector<int>& tileIds) const {
   const TileNodeData& node = Tiles[tileId];
   const bool isInChunk = node.ChunkStartTileId.Value() == chunkStartId;

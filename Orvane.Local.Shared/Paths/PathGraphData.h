@@ -95,9 +95,10 @@ class PathGraphData : public CompositeData {
 
   // Returns the tiles from `toId` back to `fromId`, including both. Empty if `toId` doesn't come after `fromId`.
   std::vector<int> GetReversedPathBetweenRecursively(int fromId, int toId) const;
-  // Returns the tiles from the player's back to the first one that still exists.
+  // Returns the player's tile and all tiles behind it that still exist, in the order in which one would walk back.
   std::vector<int> GetPathBehindReversed() const;
-  // Returns `distance` plus the number of steps from one tile to the other, or -1 if no way leads there.
+  // Returns the number of steps from one tile to the other, or -1 if no way leads there. Leave `distance` at 0: it is
+  // for the function's calls of itself.
   int GetDistanceRecursively(int fromId, int toId, int distance = 0) const;
   // Returns the last tile of each branch ahead of the player. Those on the left come first.
   std::vector<TileWithDistance> GetLeafsWithDistance() const;
@@ -107,11 +108,13 @@ class PathGraphData : public CompositeData {
   // out.
   void FillTilesBetweenRecursively(int fromId, std::optional<int> toId, std::vector<int>& tileIds) const;
 
-  // Returns how many tiles the chunk of this tile still has after it. At a fork, only one branch counts.
+  // Returns how many tiles still come after this one in its chunk, a group of mostly six tiles. At a fork, only one
+  // branch counts.
   int GetChunkTilesLeft(int tileId) const;
-  // Returns all tiles of the chunk to which this tile belongs. At a fork, one branch comes after the other.
+  // Returns all tiles of the chunk that contains this tile, including this one. At a fork, one branch comes after the
+  // other.
   std::vector<int> GetChunkTiles(int tileId) const;
-  // Returns the type of the chunk to which this tile belongs.
+  // Returns the type of the chunk that contains this tile, such as Boss.
   ChunkType GetChunkType(int tileId) const;
 
   bool TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm form) override;

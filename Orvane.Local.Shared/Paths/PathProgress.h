@@ -44,7 +44,8 @@ struct IncreaseStageReward : Framework::Singleton<IncreaseStageReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Sets the statistics of the stage back to 0, when the player has been at the boss.
+// Sets the statistics of the stage, the way from one boss to the next, back to 0. Awarded when the player has been at
+// the boss.
 struct ResetCurrentPathStatisticsReward : Framework::Singleton<ResetCurrentPathStatisticsReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const StatisticSnapshot& snapshot) : Snapshot(snapshot) {}

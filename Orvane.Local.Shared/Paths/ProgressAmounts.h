@@ -17,8 +17,8 @@ struct PathsPassedAmount final : Singleton<PathsPassedAmount, WholeAmount> {
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// The player's average bet in this stage. GetLong rounds it: 1.5 and 2.5 both become 2. Before the player has stopped
-// on a tile, there is no average: GetDouble returns NaN, and GetLong returns 0.
+// The player's average bet since the last boss. GetLong rounds it: 1.5 and 2.5 both become 2. Before the player has
+// stopped on a tile, there is no average: GetDouble returns NaN, and GetLong returns 0.
 struct StageAvgRateAmount final : Singleton<StageAvgRateAmount, Amount> {
   bool IsDouble(IUser&) const override { return true; }
   std::int64_t GetLong(IUser& user) const override;

@@ -6,7 +6,8 @@
 
 namespace Zendrik::Shared {
 
-// A copy of the statistics of a stage.
+// What the player has done on the way to a boss. This is a copy of the StageStatisticsData, which begin again at 0
+// after the boss.
 struct StatisticSnapshot {
   std::int64_t DamageDealt = 0;
   std::int64_t SupplyCollected = 0;

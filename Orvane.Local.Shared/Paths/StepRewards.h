@@ -33,8 +33,8 @@ struct TilePassReward : Framework::Singleton<TilePassReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Gives the player what the current tile has for those who stop there. Also counts the stop, and the bet, in the
-// statistics of the stage.
+// Gives the player what the current tile has for those who stop there. Also counts the stop and the player's bet in the
+// StageStatisticsData.
 struct TileStandReward : Framework::Singleton<TileStandReward, Reward> {
   struct Result : NestedAwardResult {
     Result(const TileDescription& tile, AwardResult stand) : NestedAwardResult(std::move(stand)), Tile(tile) {}

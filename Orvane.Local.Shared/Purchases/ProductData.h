@@ -17,7 +17,7 @@ struct ProductData : CompositeData {
   Framework::Event<> OnPurchased;
 
   void SetReceipt(const ReceiptData& receipt) { Receipt.Set(receipt); }
-  // Called when the player has got the product. The receipt is no longer needed then.
+  // Removes the receipt, which is no longer needed when the player has got the product.
   void ClearReceipt() {
     Receipt.Clear();
     OnPurchased.Raise();

@@ -24,7 +24,8 @@ struct ChangeProductAvailableReward : Reward {
   static void DeclareFields(Fields<ChangeProductAvailableReward> fields);
 };
 
-// Uses up the receipt for a product, when the player gets it. The offers of this product then count the purchase.
+// Awarded when the player gets a product that they have paid for. Removes the receipt, and lets the product's offers
+// count the purchase.
 struct CompleteProductActionReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const ProductDescription& product) : Product(product) {}
@@ -70,9 +71,8 @@ struct ResetOfferPurchasesReward : Reward {
   static void DeclareFields(Fields<ResetOfferPurchasesReward> fields);
 };
 
-// Looks up a value in a ResourceRangeDescription. Returns the reward value for the largest landing value that isn't
-// above the given one. If all are above it, returns the first reward value. Throws an IndexError if there is no such
-// reward value.
+// Returns how much a product gives to a player who has come as far as `landingValue`. This is looked up in a table, the
+// ResourceRangeDescription with the id `rangeId`. Throws an IndexError if the table has no amount for this player.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue);
 
 }  // namespace Zendrik::Shared

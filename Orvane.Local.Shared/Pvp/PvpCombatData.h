@@ -40,7 +40,7 @@ struct PvpUserInfo : CompositeData {
 
   // Returns one of the survivor's stats. Throws a KeyNotFoundError if the server hasn't sent it.
   std::int64_t GetStat(std::string_view id) const;
-  // Copies another record into this one. This one must be new, because its lists keep the elements that they have.
+  // Copies another record into this one, which must be new: the copies are added to its lists.
   void Set(const PvpUserInfo& other);
 };
 

@@ -56,7 +56,8 @@ std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResu
                                      .Random = &random});
 }
 
-// Works out how the encounter ends for the player, and gives them their part of the prize, the airdrop.
+// Lets the two survivors fight, unless they have greeted each other. Then gives the player what they get for the
+// outcome.
 PvpCombatProcessor::Outcome PvpCombatProcessor::CalculateCombat(IUser& user, PvpCombatResultData& pvpData) {
   const AirdropRewardsDescription& rewards =
       user.Metadata().AirdropRewards.Get(CombatOf(user).AirdropRewardsDescription);

@@ -27,8 +27,9 @@ struct Outcome {
   std::string_view PvpResultId;        // DealId, WinId or LoseId
 };
 
-// Works out the fight as the player sees it. Returns nothing if both have greeted, for then there is none. This gives
-// nobody a prize. In pvpData, both sides get back their full health and their normal attack multiplier.
+// Works out the fight between the player and the other survivor. Returns nothing if both have greeted, because then
+// they don't fight. The player gets their prize from CalculateCombat, not here. In pvpData, both sides get back their
+// full health and their normal attack multiplier.
 std::optional<CombatResult> Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random);
 
 // Works out how the encounter ends, and gives the player their prize. Two who greet each other share an airdrop.

@@ -20,7 +20,7 @@ AirdropData::AirdropData(const AirdropRewardsDescription& description)
       RewardsReceived(*this, "rewards_received", static_cast<int>(description.Rewards.size()), {},
                       [](std::string_view) { return LongData(0, MaxLong); }) {}
 
-// Returns how often the player has got this prize since the bag was last filled.
+// An airdrop works like a bag of prizes. Returns how often this prize was taken out since the bag was last filled.
 std::int64_t AirdropData::Received(const AirdropRewardVariant& variant) const {
   const LongData* const received = RewardsReceived.TryGetValue(variant.Id);
   return received ? received->Value() : 0;
@@ -46,7 +46,8 @@ const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const
   return *drawn->Value;
 }
 
-// Takes the next prize out of the bag, and returns it.
+// Returns the next prize of the airdrop. An airdrop works like a bag of prizes: the prize is taken out, and once the
+// bag is empty, it is filled again.
 const AirdropRewardVariant& AirdropData::TakeNextVariant(IUser& user) {
   if (IsUsedUp()) RewardsReceived.Clear();
 

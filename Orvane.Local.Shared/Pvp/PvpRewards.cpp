@@ -55,8 +55,8 @@ AwardResult RollDiceToPvpReward::Award(IUser& user) const {
   return std::make_unique<Result::Long>(steps.Description, oldSteps, steps.Amount());
 }
 
-// Awarded when the player has got to the place where they meet another survivor. For the client, the result looks as if
-// the tile had turned into one of the kind "pvp_combat".
+// Awarded when the player has stopped on the tile where they meet another survivor. Returns the same result as if this
+// tile had turned into a tile of the kind "pvp_combat".
 AwardResult StartPvpReward::Award(IUser& user) const {
   const TileDescription& tile = user.Metadata().Tiles.Get("pvp_combat");
   user.PvpData().ReplaceTileToPvp.SetValue(false);

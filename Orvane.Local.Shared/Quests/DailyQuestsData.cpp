@@ -63,7 +63,7 @@ void DailyQuestsData::Detach() {
   _requirement = nullptr;
 }
 
-// Called when the requirement of the daily quests begins to be met, or isn't met any more.
+// Starts the daily quests when their requirement begins to be met, and stops them when it isn't met any more.
 void DailyQuestsData::OnRequirementChanged(bool /*wasMet*/, bool isMet) {
   OnStateChanged.Raise(isMet);
   if (isMet) {
@@ -158,8 +158,8 @@ void DailyQuestsData::ResetMilestones() {
   Description.ResetReward->Award(_user);
   for (const std::string& quest : GetActiveGroup().Milestones) _user.GetQuest(quest).Deactivate();
 
-  // The groups take turns: each cycle of the schedule has the next one. The index of the range only matters if a cycle
-  // has more than two ranges. Before the schedule's start, the cycle is -1, so the remainder may be negative.
+  // The groups take turns: each cycle of the schedule has the next group. The index of the range makes no difference if
+  // a cycle has only two ranges. Before the start of the schedule, the cycle is -1, so `index` may be negative.
   const ScheduleState& state = MilestonesSchedule.State();
   const std::int64_t groupCount = std::ssize(Description.Groups);
   const std::int64_t index = state.Cycle * std::max(state.RangeState.Index, 1) % groupCount;

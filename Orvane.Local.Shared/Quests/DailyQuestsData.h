@@ -11,9 +11,8 @@
 
 namespace Zendrik::Shared {
 
-// The player's daily quests. QuestsSchedule draws new ones every day, and the player does them one after another. The
-// milestones are quests too, but run at the same time, for a week. When MilestonesSchedule moves on, they begin again,
-// perhaps with those of another group.
+// The player's daily quests. Every day brings new ones, and the player does them one after another. The milestones are
+// further quests, which all run at the same time and last for a week. After that, those of the next group begin.
 struct DailyQuestsData : CompositeData {
   static constexpr int MaxQuestsCount = 3;
 

@@ -27,8 +27,9 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Lets the trigger call the handler when it fires. The trigger may fire at once and change the quest's state. In that
-// case, returns false. Each change of the state calls Detach, so _detachCount shows whether there was one.
+// Lets the trigger call the handler when it fires. Some triggers fire at once, and the handler may then change the
+// state of the quest. In that case, returns false. To find out, this compares _detachCount, because each change of the
+// state calls Detach.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;
@@ -62,7 +63,7 @@ void QuestData::Detach() {
   ActivateTrigger->Detach();
 }
 
-// Lets the quest begin anew.
+// Lets the quest begin again from the start.
 void QuestData::Activate() {
   Detach();
   CompleteTrigger->Reset();
@@ -88,7 +89,7 @@ void QuestData::Complete() {
   OnDone.Raise();
 }
 
-// Called when the player claims the reward for a quest that they have done.
+// Gives the player the reward for a quest that they have done, when they claim it.
 void QuestData::Claim() {
   if (!Description.Claimable) return;
   AwardCompleteReward();

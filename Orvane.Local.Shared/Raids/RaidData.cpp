@@ -11,9 +11,8 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Stands for one counter of the player who is raided, so that observers can watch it. The counter itself may be
-// missing, or be removed when the server sends the next raid. Stored data is read into the counter itself, never into
-// this object.
+// Lets observers watch one counter of the player who is raided. They can't watch the counter itself, because the server
+// may not have sent it, and may remove it with the next raid.
 class RaidCounterPlace final : public IData {
  public:
   RaidCounterPlace(RaidData& raid, const CounterDescription& counter) : _raid(raid), _counter(counter) {}
@@ -49,7 +48,7 @@ RaidData::RaidData(const Metadata& metadata)
                [](const CounterDescription&) { return LongData(MinLong, MaxLong); }),
       ChestsRaided(*this, "chests_raided", metadata) {}
 
-// Returns the object that stands for this counter, and creates it at the first call.
+// Returns an object that observers can watch in place of this counter. Creates the object at the first call.
 IData& RaidData::CounterPlace(const CounterDescription& counter) {
   std::unique_ptr<IData>& place = _counterPlaces[&counter];
   if (!place) place = std::make_unique<RaidCounterPlace>(*this, counter);

@@ -18,7 +18,7 @@ struct RandomRangeAmount final : Amount {
   bool IsDouble(IUser& user) const override { return Min->IsDouble(user) || Max->IsDouble(user); }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override;
-  // Observers don't follow this amount, not even when Min or Max changes.
+  // Observers don't notice when this amount changes, not even when Min or Max does.
   void CollectInfluences(IUser&, Influences&) const override {}
   void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
   static void DeclareFields(Fields<RandomRangeAmount> fields);

@@ -91,7 +91,8 @@ int RandomData::PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int
 int RandomData::EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
 
-  // Getting a weight may draw random numbers itself. So this happens once for each element, and before the draw below.
+  // Getting a weight may draw random numbers itself. So each element is asked for its weight only once, and before the
+  // draw below.
   std::vector<std::pair<int, double>> eligible;
   eligible.reserve(static_cast<std::size_t>(count));
   std::int64_t total = 0;
@@ -105,7 +106,7 @@ int RandomData::EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)
   // Think of the weights as lengths that lie side by side. The draw gives a distance from the beginning, and the
   // element that lies there is chosen.
   double distance = GetDouble(incSeed) * static_cast<double>(total);
-  // This comes after the draw, because the seed has to change even if nothing can be chosen.
+  // This check comes after the draw, because the seed has to change even if nothing can be chosen.
   if (eligible.empty()) throw Framework::NullArgumentError("Value cannot be null.");
   for (const auto& [index, weight] : eligible) {
     if (distance < weight) return index;

@@ -38,7 +38,8 @@ bool BaseDataContainer::Lazy::TryReadValue(const IValue& value) {
 }
 
 void BaseDataContainer::Lazy::Observe(Replication::DataObserver& observer) {
-  // If the record doesn't exist yet, its kind isn't known yet either. So this must not create it.
+  // A record that doesn't exist yet can't change. It isn't created here either, because Type may still be set to
+  // another kind.
   if (_record) _record->Observe(observer);
 }
 

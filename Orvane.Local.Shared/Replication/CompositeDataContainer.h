@@ -6,8 +6,8 @@
 
 namespace Zendrik::Shared {
 
-// The base class of CompositeDataContainer, which is explained below. It has everything that doesn't depend on the
-// types of the records.
+// The base class of CompositeDataContainer, which is explained below. It holds the record without knowing the class of
+// the record.
 class BaseDataContainer : public Framework::Replication::CompositeData {
  public:
   // The kind of the record, as its position in the list of kinds.
@@ -21,15 +21,16 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
   IData& Record() const { return _record.Get(); }
 
  private:
-  // Creates the record when it is first needed, because its kind isn't known before. The container reads, writes and
-  // observes the record through this object.
+  // Stands for the container's record, so that the record can be created later, when Type says of which kind it is. The
+  // container reads, writes and observes its record through this object.
   class Lazy final : public IData {
    public:
     Lazy(BaseDataContainer& container, std::span<const Build> kinds) : _type(container.Type), _kinds(kinds) {
       Enter(container, "data");
     }
 
-    // Returns the record. Throws an IndexError if the current type is not one of the kinds.
+    // Returns the container's record, and creates it at the first call. Throws an IndexError if Type isn't the position
+    // of a kind.
     IData& Get() const;
 
     void WriteBinary(Framework::BinaryWriteStream& stream) const override;
@@ -39,7 +40,7 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
     void Observe(Framework::Replication::DataObserver& observer) override;
 
    private:
-    // Returns the record, or null if the current type is not one of the kinds.
+    // Returns the container's record, or null if Type isn't the position of a kind.
     IData* Find() const;
 
     const Framework::Replication::IntData& _type;

@@ -5,7 +5,8 @@
 #include "Orvane.Framework/Replication/PrimitiveData.h"
 #include "Orvane.Framework/Replication/ReferenceMapData.h"
 
-// Includes what the player's state consists of, and makes it known without the namespace: LongData, ListData and so on.
+// Includes the types of which the player's state consists, and lets the rules use them without their namespace:
+// LongData, ListData and so on.
 namespace Zendrik::Shared {
 
 using namespace Framework::Replication;

@@ -8,7 +8,8 @@ namespace {
 
 constexpr double EqualityTolerance = 0.00001;
 
-// Compares numbers with a fraction in the same way as whole numbers. `test` must accept both.
+// Returns a way to compare amounts that calls the same function, `test`, for whole numbers and for numbers with a
+// fraction. `notId` is the id of the opposite way, such as "less" for "greater_or_equal".
 template <class Test>
 AmountComparisonRules SameForBoth(std::string_view notId, Test test) {
   return {.NotId = notId, .CompareLongs = test, .CompareDoubles = test};

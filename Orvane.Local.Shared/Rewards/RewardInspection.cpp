@@ -24,8 +24,9 @@ void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& s
   }
 }
 
-// Appends an element for each part of the reward that adds to a counter or sets one. If the whole reward depends on a
-// requirement, `requirementResult` says whether it counts as met. Requirements of single parts always count as met.
+// Appends an element for each part of the reward that adds to a counter or sets one. If `reward` itself is a
+// RequirementReward, `requirementResult` says which of its two rewards counts. If there are further ones inside it,
+// their TrueReward counts.
 void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) {

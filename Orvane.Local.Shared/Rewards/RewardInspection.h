@@ -26,8 +26,9 @@ std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user);
 // Returns how much the reward adds to this counter in total. If a part of the reward depends on a requirement, that is
 // checked, and only what the player would get now counts.
 std::int64_t GetCounterValue(const Reward& reward, std::string_view counter, IUser& user);
-// Returns each addition to a counter, and each setting of one, in a separate element. If the whole reward depends on a
-// requirement, `requirementResult` says whether it counts as met. Requirements of single parts always count as met.
+// Returns an element for each part of the reward that adds to a counter or sets one. Requirements aren't checked: of
+// each RequirementReward, the TrueReward counts. If `reward` itself is a RequirementReward, you can pass false as
+// `requirementResult`, so that its FalseReward counts.
 std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, bool requirementResult = true);
 
 // Returns a reward with only those parts that add to one of these counters, or null if there are none.

@@ -21,8 +21,8 @@ void ScheduleNextTsAmount::DeclareFields(Fields<ScheduleNextTsAmount> fields) {
   fields("schedule", &ScheduleNextTsAmount::Schedule);
 }
 
-// Each schedule is in a range that ends at some time. Returns the earliest of these times, for all schedules that the
-// predicate accepts.
+// Returns the time at which the current range of a schedule ends. If the predicate accepts several schedules, the one
+// whose range ends first counts.
 std::int64_t FirstScheduleNextTsAmount::GetLong(IUser& user) const {
   for (const ScheduleStateData* state : user.Time().Schedule().Ordered()) {  // the earliest first
     if (Predicate->Suite(user, *state)) return state->Value().RangeState.NextTs;

@@ -14,8 +14,8 @@ struct ScheduleNextTsAmount final : WholeAmount {
   static void DeclareFields(Fields<ScheduleNextTsAmount> fields);
 };
 
-// Each schedule is in a range that ends at some time. This is the earliest of these times, for all schedules that the
-// predicate accepts. It is 0 if the predicate accepts none.
+// The time at which the current range of a schedule ends. If the predicate accepts several schedules, the one whose
+// range ends first counts. If it accepts none, the amount is 0.
 struct FirstScheduleNextTsAmount final : WholeAmount {
   SchedulePredicatePointer Predicate;
 

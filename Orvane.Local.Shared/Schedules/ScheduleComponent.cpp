@@ -28,8 +28,9 @@ void ScheduleComponent::Activate() {
   _observer.Activate();
 }
 
-// If the schedule has changed since this component last looked at it, tells the owner and stores the current time. The
-// handlers may still need the previous state, which is worked out from the stored time. So they are called first.
+// If the schedule has moved on since this component last looked at it, raises OnChanged and stores the current time.
+// The time is stored last, because the handlers may still ask TsState for the state before, which depends on the old
+// time.
 void ScheduleComponent::UpdateState() {
   if (!IsChanged()) return;
   OnChanged.Raise(Description(), State());

@@ -8,13 +8,12 @@
 
 namespace Zendrik::Shared {
 
-// Tells its owner, such as an event or an offer, when a new range of its schedule has begun. It is a part of the
-// player's state, and stores when it last looked at the schedule. So it also tells what has begun while the player was
-// away: as soon as it is activated.
+// Tells its owner, such as an event or an offer, when a new range of its schedule has begun. This component stores when
+// it last looked at the schedule. So if a range has begun while the player was away, Activate tells the owner at once.
 struct ScheduleComponent : LongData {
   ScheduleComponent(CompositeData& record, const char* key, IUser& user, std::string_view scheduleId);
 
-  // Raised when a new range has begun. Until the handlers return, TsState still gives the previous state.
+  // Raised when a new range has begun. While the handlers run, TsState returns the state that the schedule had before.
   Framework::Event<const ScheduleDescription&, const ScheduleState&> OnChanged;
 
   const ScheduleDescription& Description() const { return _state.Description; }

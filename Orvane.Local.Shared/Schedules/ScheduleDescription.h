@@ -60,7 +60,7 @@ struct ScheduleGap : ScheduleRange {
   ScheduleRangeType Type() const override { return ScheduleRangeType::Gap; }
 };
 
-// A schedule, as described at the top of this file.
+// Says when something in the game is active, such as an event. The top of this file has an example.
 struct ScheduleDescription : Description {
   using Description::Description;
 
@@ -69,8 +69,8 @@ struct ScheduleDescription : Description {
   std::vector<std::shared_ptr<const ScheduleRange>> Ranges;
 
   std::int64_t GetTotalDuration() const;
-  // Returns the state of the schedule at this time. If all ranges together have the length 0, a repeatable schedule has
-  // no state after its start, and this throws an InvalidOperationError.
+  // Returns the state of the schedule at this time. Throws an InvalidOperationError if the schedule repeats ranges that
+  // all have the length 0.
   ScheduleState Calculate(IUser& user, std::int64_t ts) const;
 
   static void DeclareFields(Fields<ScheduleDescription> fields);

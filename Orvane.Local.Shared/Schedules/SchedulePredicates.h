@@ -8,7 +8,7 @@ struct SchedulePredicate;
 struct ScheduleStateData;
 using SchedulePredicatePointer = std::shared_ptr<const SchedulePredicate>;
 
-// Chooses some of the player's schedules, for FirstScheduleNextTsAmount.
+// Chooses some of the player's schedules. FirstScheduleNextTsAmount uses this to tell when the first of them moves on.
 struct SchedulePredicate {
   virtual ~SchedulePredicate() = default;
 
@@ -38,17 +38,17 @@ struct RangeTypesPredicate : SchedulePredicate {
   static void DeclareFields(Fields<RangeTypesPredicate> fields);
 };
 
-// Chooses the schedules whose current range has one of the types.
+// Chooses the schedules whose current range has one of the RangeTypes, such as Active.
 struct StateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// Chooses the schedules whose next range has one of the types.
+// Chooses the schedules whose next range has one of the RangeTypes, such as Active.
 struct NextStateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// The base class of AndPredicate and OrPredicate.
+// The base class of predicates that consist of other predicates.
 struct CompositePredicate : SchedulePredicate {
   std::vector<SchedulePredicatePointer> Predicates;
 

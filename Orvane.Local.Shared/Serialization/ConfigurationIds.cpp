@@ -101,8 +101,7 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"tournament", "tournaments"},
     {"write_offing_counters", "counters"},
 
-    // The texts in these fields aren't ids of another entry, but names within one entry, ids of the client's pictures,
-    // or plain texts.
+    // The texts in these fields aren't ids of entries in the configuration.
     {"Counters", ""},
     {"collection_id", ""},
     {"combat_reward_id", ""},
@@ -187,14 +186,15 @@ class IdFollower {
     }
   }
 
-  // Checks the object behind a pointer.
+  // Looks for misspelt ids in the object to which this pointer refers.
   void FollowObject(const ObjectType& type, const void* pointer, std::string_view field, const std::string& place) {
     const std::type_info* objectClass = nullptr;
     const void* const object = type.Get(pointer, objectClass);
     const Variant* const variant = object ? type.Variants().Find(*objectClass) : nullptr;
     if (!variant) return;
 
-    // If there are several kinds of such objects, as there are of rewards, the place also says which kind it is.
+    // Some pointers can refer to several kinds of objects: a reward, for example, can be of many kinds. The place that
+    // error messages show then also names the kind.
     if (type.Variants().IsFamily) {
       FollowFields(variant->Fields(), object, variant->Name(), fmt::format("{}/{}", place, variant->Name()));
     } else {
@@ -239,8 +239,9 @@ class IdFollower {
   std::pair<std::string, std::string> _entry;  // the collection and id of the entry that is being checked
 };
 
-// Returns the name of the file that adds this entry. To find out, this joins the configuration once for each file, with
-// the entries of that file only. The definitions of all files stay, because each file may use them.
+// Returns the name of the file that adds this entry. To find out, this tries one file after the other: it joins the
+// configuration without the entries of all other files, and looks whether the entry is still there. The definitions of
+// the other files stay, because the file may use them.
 std::string SourceOf(const std::pair<std::string, std::string>& entry,
                      const std::vector<ConfigurationSource>& sources) {
   const auto& [collection, id] = entry;

@@ -93,7 +93,8 @@ class SourceJoiner {
     }
   }
 
-  // Returns the JSON with each "$name" replaced by the piece with this name, and each "<parameter>" by its argument.
+  // Returns the JSON with each "$name" replaced by the JSON that is defined under this name, and each "<parameter>" by
+  // its argument.
   Json Expand(const Json& json, const Arguments& arguments) {
     if (json.is_string()) return ExpandText(json.get_ref<const std::string&>(), arguments);
     if (json.is_array()) {
@@ -103,7 +104,7 @@ class SourceJoiner {
     }
     if (!json.is_object()) return json;
 
-    // {"$gift": ["supply", 5]} is a piece with arguments.
+    // {"$gift": ["supply", 5]} stands for the JSON that is defined as "gift", with these two arguments.
     const bool isPiece = json.size() == 1 && json.begin().key().starts_with('$');
     if (isPiece) {
       const std::string name = Fill(json.begin().key(), arguments);
@@ -115,8 +116,9 @@ class SourceJoiner {
     return object;
   }
 
-  // "$is_rich" is a piece without arguments. "<amount>" alone becomes the argument, which may be any JSON. In all other
-  // texts, the texts of the arguments are inserted.
+  // Returns what a text in a file stands for. "$is_rich" stands for the JSON that is defined under this name.
+  // "<amount>" stands for an argument, which may be any JSON. In longer texts, such as "give_<counter>", the arguments
+  // are inserted as text.
   Json ExpandText(const std::string& text, const Arguments& arguments) {
     if (text.starts_with('$')) return Use(text, Json::array());
     const auto argument = arguments.find(text);
@@ -138,7 +140,7 @@ class SourceJoiner {
     return text;
   }
 
-  // Returns the piece with this name, with its parameters replaced by these values.
+  // Returns the JSON that is defined under this name, with these values in place of its parameters.
   Json Use(const std::string& name, const Json& values) {
     const auto found = _pieces.find(name);
     if (found == _pieces.end()) Fail(fmt::format("\"{}\" is not defined", name));
@@ -164,7 +166,7 @@ class SourceJoiner {
 
 // Joins the files of the configuration to one JSON text.
 std::string JoinSources(const std::vector<ConfigurationSource>& sources) {
-  // Parses each file and passes it on. If there is a mistake in it, the error gets the name of the file.
+  // Parses each file and passes it to `take`. If there is a mistake in a file, the error gets the file's name.
   const auto forEachFile = [&](auto take) {
     for (const ConfigurationSource& source : sources) {
       try {

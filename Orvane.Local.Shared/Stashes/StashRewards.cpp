@@ -81,7 +81,8 @@ void ProbabilityRewardAmountReward::DeclareFields(Fields<ProbabilityRewardAmount
   fields("reward", &ProbabilityRewardAmountReward::Reward);
 }
 
-// Sets a counter of the stash. The amount is worked out from the player's state, not from the stash.
+// Sets a counter of a stash, the place where the mine keeps its supply. The new amount is worked out from the player's
+// counters, not from those of the stash.
 AwardResult SetStashCounterFromUserReward::Award(IUser& user) const {
   ICounterData& counter = user.GetStash(StashId).GetCounter(CounterId);
   if (auto* const fractional = dynamic_cast<DoubleCounterData*>(&counter)) {

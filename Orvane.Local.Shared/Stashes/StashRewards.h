@@ -43,7 +43,7 @@ struct LimitedCounterReward : Reward {
 // Gives the player a reward with a probability from 0 to 1. The probability is an amount, so it can depend on the
 // player. If it is 0 or less, or above 1, the player gets nothing, and no random number is drawn.
 struct ProbabilityRewardAmountReward : Reward {
-  // The result if the player gets nothing. Otherwise, it is the result of the other reward.
+  // The result if the player gets nothing. If they get Reward, its own result is returned instead.
   struct Result : SharedResult<Result, IAwardResult> {};
 
   std::string Random;
@@ -67,7 +67,7 @@ struct SetStashCounterFromUserReward : Reward {
   static void DeclareFields(Fields<SetStashCounterFromUserReward> fields);
 };
 
-// Awards a reward to the stash instead of to the player.
+// Awards a reward to a stash instead of to the player. For example, supply goes to the place where the mine keeps it.
 struct StashReward : Reward {
   std::string StashId;
   RewardPointer Reward;
@@ -76,7 +76,7 @@ struct StashReward : Reward {
   static void DeclareFields(Fields<StashReward> fields);
 };
 
-// Copies the player's amounts of some counters to the stash. Fractions are cut off.
+// Copies the amounts of some of the player's counters to the same counters of a stash. Fractions are cut off.
 struct SyncStashCountersReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 

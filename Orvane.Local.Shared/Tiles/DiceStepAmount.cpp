@@ -60,9 +60,9 @@ std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>&
   return identical;
 }
 
-// Returns the distances at which every branch has a free tile: one of the kinds to which the path always lets the dice
-// lead. The branches may have different ones, such as a chest and a zombie. So that the dice can treat them as one kind
-// of tile, all count as the first free kind.
+// Returns the distances at which every branch has a free tile. Each path lists its free kinds of tile, to which the
+// dice may lead when nothing else is possible. The branches may have different ones, such as a chest and a zombie. The
+// dice need a single kind for each distance, so they get the first free kind of the list.
 std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
   std::vector<const TileDescription*> freeKinds;
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
@@ -105,7 +105,8 @@ std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTi
   return weighted;
 }
 
-// Returns the average of all percentages above 0, or 0 if there are none.
+// Returns how much of their weight the tiles have left on average, in percent. Tiles without any weight left don't
+// count. Returns 0 if there are no others.
 double AveragePercentLeft(const std::vector<WeightedTile>& tiles) {
   double sum = 0;
   int count = 0;
@@ -168,9 +169,9 @@ std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>&
 
 // Draws a number of steps from 1 to `maxStep`. Returns nothing if the dice can't lead to any of the tiles there.
 std::optional<int> TryGetRandomStep(IUser& user, int maxStep, std::string_view randomId) {
-  // If the path forks, the dice can only lead to distances at which all branches have the same kind of tile. If there
-  // are no such distances, the dice can lead to those at which each branch has a free tile: one to which the path
-  // always lets the dice lead.
+  // If the path forks, the player may still take either branch. So the dice can only lead to distances at which all
+  // branches have the same kind of tile. If there are none, each branch must at least have a free tile there: one of
+  // the kinds that the path lists for this case.
   const std::vector<NearTileVariants> variants = GetNearTileVariants(user, maxStep);
   std::vector<NearTile> near = GetNearTilesIdentical(variants);
   if (near.empty()) near = GetNearTilesFree(user, variants);
@@ -196,7 +197,7 @@ std::int64_t RandomTileWeightRangeAmount::GetLong(IUser& user) const {
   const int min = GetInt(user, *Min);
   const int max = GetInt(user, *Max);
 
-  // Min doesn't forbid small steps. Only the difference counts: Min = 1 and Max = 7 give 1 to 6 steps.
+  // Only the difference counts: a Min of 1 and a Max of 7 give 1 to 6 steps, and so do 2 and 8.
   std::optional<int> step = TryGetRandomStep(user, max - min, Random);
   if (!step) step = TryGetRandomStep(user, FallbackSteps, Random);  // there may be nowhere to go that near
   if (step) return *step;

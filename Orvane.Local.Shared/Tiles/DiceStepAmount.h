@@ -6,11 +6,13 @@
 
 namespace Zendrik::Shared {
 
-// The number of steps that a roll of the dice gives. The tiles ahead of the player decide:
+// The number of steps that a roll of the dice gives. Each kind of tile has a weight, and loses some of it whenever the
+// player lands on such a tile. The tiles ahead of the player decide where the roll leads:
 //
-// 1. A distance from 1 to Max - Min is drawn at random. Tiles that have more of their weight left are more likely.
-// 2. If all tiles there are used up, or none has UseInPoolWeight, the roll leads to one of the path's free tiles, which
-// are listed for this case.
+// 1. One of the tiles from 1 to Max - Min steps ahead is drawn at random. The more weight its kind has left, the more
+// likely it is.
+// 2. If no kind there has any weight left, the roll leads to a free tile: one of the kinds that the path lists for this
+// case.
 // 3. If there is no free tile either, 1 and 2 are tried again for the distances 1 to 6. If that fails too, GetLong
 // throws an Error.
 //

@@ -14,8 +14,8 @@ namespace {
 
 using SubTileCandidates = std::vector<RandomEntry<const TileDescription*>>;
 
-// Returns the kinds of tile that have weight left, each with this weight, for a random draw by weight. A kind for which
-// the player's state has no weight can't be drawn.
+// Returns the kinds of tile that can be drawn, each with the weight that it has left. Kinds can't be drawn if they have
+// no weight left, or if the player's state has no weight for them.
 SubTileCandidates CollectSubTiles(IUser& user, const std::vector<std::string>& ids, const TileWeightsData& weights) {
   SubTileCandidates candidates;
   for (const std::string& id : ids) {
@@ -56,7 +56,8 @@ bool IsStanding(IUser& user) {
 
 // Turns the current tile into another kind, which is drawn at random, and awards the reward of that kind.
 AwardResult RandomTileWeightReward::Award(IUser& user) const {
-  // Other rewards read here what the tile has turned into. If this fails, they must not find an older result.
+  // SubTileIdLast tells other rewards what the tile has turned into. It is cleared first, so that they don't find an
+  // older kind there if the draw fails.
   std::string& lastId = user.CurrentPath().DiceRollRandom.SubTileIdLast;
   lastId.clear();
   const TileDescription* const drawn = DrawSubTile(user, Tiles, Random);

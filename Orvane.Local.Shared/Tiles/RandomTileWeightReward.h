@@ -10,10 +10,12 @@ namespace Zendrik::Shared {
 // Returns whether the player stops on the current tile, because no steps are left. Otherwise they only pass it.
 bool IsStanding(IUser& user);
 
-// Turns the current tile into one of the kinds in Tiles, and awards the stand or pass reward of that kind. The kind is
-// drawn at random, by the weight that each has left. If none has any left, all get their full weight back first.
+// Turns the current tile into one of the kinds in Tiles, and gives the player what this kind has for those who stop
+// there or pass it. The kind is drawn at random, by the weight that each has left. If none has any left, all get their
+// full weight back first.
 struct RandomTileWeightReward : Reward {
-  // Nothing was awarded, because the player's state has no weights for the current tile, or they are 0 even when full.
+  // The result if the current tile can't turn into any of the kinds, because none of them has a weight above 0, even
+  // after all have got their full weight back. Nothing was awarded.
   struct FailedResult : SharedResult<FailedResult, IAwardResult> {};
   struct SuccessResult : NestedAwardResult {
     SuccessResult(const TileDescription& tile, AwardResult inner) : NestedAwardResult(std::move(inner)), Tile(tile) {}

@@ -44,7 +44,8 @@ const ForkTileDescription::ForkVariant& ForkTileDescription::GetVariant(int inde
 void ForkTileDescription::DeclareFields(Fields<ForkTileDescription> fields) {
   TileDescription::DeclareFields(fields);
   fields("chunk_length", &ForkTileDescription::ChunkLength, 0);
-  // This key replaces what "special_chunk_type" has set above. The configuration has both keys for every fork.
+  // For a fork, this key counts, and not "special_chunk_type", which TileDescription::DeclareFields reads into the same
+  // field. The configuration has both keys for every fork.
   fields("special_chunk_tile", &ForkTileDescription::ChunkType, Shared::ChunkType::Start);
   fields("variants", &ForkTileDescription::Variants);
 }

@@ -16,7 +16,8 @@ struct TileWeightData : CompositeData {
     std::int64_t Default;
   };
 
-  // Whether this kind of tile must be used up, too, before IsZeroTileWeightsRequirement is met.
+  // IsZeroTileWeightsRequirement checks whether all kinds of tile have used up their weight. If UseInPoolWeight is
+  // false, this kind doesn't count there.
   BoolData UseInPoolWeight{*this, "use_in_pool_weight"};
   ShortData CurrentWeightDecrement{*this, "current_weight", 0, MaxShort};
 
@@ -33,8 +34,8 @@ struct TileWeightsData : DictionaryData<std::string, TileWeightData> {
   void RestoreAll();
 };
 
-// The weights by which the dice choose where the player lands. No rule ever adds an entry, so a new player needs one
-// for every kind of tile that the dice should choose.
+// The weights by which the dice choose where the player lands. A new player must get a weight for every kind of tile
+// that the dice should choose, because none are added later.
 struct DiceRollRandomSharedData : CompositeData {
   Child<TileWeightsData> TileWeights{*this, "tile_weights"};
   // Some tiles turn into another kind when the player reaches them (RandomTileWeightReward). This holds, by the id of

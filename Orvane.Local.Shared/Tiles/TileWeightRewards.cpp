@@ -92,8 +92,8 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Makes the dice lead only to tiles of the kind TileId. If these turn into other kinds, they only turn into SubTileId,
-// unless that is "none".
+// Lets the dice lead only to tiles of the kind TileId, by taking the weight of all other kinds away. If these tiles
+// turn into other kinds, they only turn into SubTileId from now on, unless that is "none".
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   UseUpAllExcept(TileId, weights.TileWeights);

@@ -30,24 +30,24 @@ struct DecreaseSubTileWeightReward : Reward {
   static void DeclareFields(Fields<DecreaseSubTileWeightReward> fields);
 };
 
-// Gives all kinds of tile their full weight back, so that the dice can lead to each of them again. The weights of their
-// sub-tiles stay as they are.
+// Gives all kinds of tile their full weight back, so that the dice can lead to each of them again. The weights of
+// sub-tiles, the kinds that some tiles turn into, stay as they are.
 struct ResetTileWeightReward : Framework::Singleton<ResetTileWeightReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Gives the sub-tiles of the current tile their full weight back. Does nothing if the player passes a tile that only
-// turns into one when they stop on it, or the other way round.
+// Some tiles turn into another kind, a sub-tile, when the player stops there. Others do so when the player passes them.
+// If the current tile turns now, this gives its sub-tiles their full weight back.
 struct ResetSubTileWeightReward : Framework::Singleton<ResetSubTileWeightReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Makes the dice choose only tiles of the kind TileId, by using up the weight of all others. Does the same with the
-// sub-tiles of this kind, unless SubTileId is "none".
+// Lets the dice lead only to tiles of the kind TileId, because all other kinds lose their weight. If these tiles turn
+// into other kinds, they only turn into SubTileId from now on, unless that is "none".
 struct SetTileWeightOneAndOtherZeroReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -58,7 +58,8 @@ struct SetTileWeightOneAndOtherZeroReward : Reward {
   static void DeclareFields(Fields<SetTileWeightOneAndOtherZeroReward> fields);
 };
 
-// Undoes SetTileWeightOneAndOtherZeroReward: gives all kinds of tile and all sub-tiles their full weight back.
+// Undoes SetTileWeightOneAndOtherZeroReward: gives all kinds of tile their full weight back, and also the sub-tiles,
+// which are the kinds that some tiles turn into.
 struct ReturnTileWeightsReward : Framework::Singleton<ReturnTileWeightsReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -19,8 +19,8 @@ struct TournamentDescription : Description {
   // prize, too.
   std::vector<RewardPointer> Placements;
 
-  // The server numbers the rounds that a player takes part in. Returns the id of the counter that holds the first
-  // number for which the player hasn't got their prize yet.
+  // Returns the id of a counter that says which prizes the player has got. The server numbers the rounds in which the
+  // player takes part, and the counter holds the number of the first round whose prize is still due.
   static std::string GetMinIndexCounter(const std::string& tournamentId) { return "min_tournament_" + tournamentId; }
 
   static void DeclareFields(Fields<TournamentDescription> fields);

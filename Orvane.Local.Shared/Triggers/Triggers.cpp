@@ -33,7 +33,8 @@ class HaveAmountTriggerData final : public TriggerData {
   HaveAmountTriggerData(IUser& user, const HaveAmountTrigger& trigger)
       : TriggerData(user, trigger), _surplus(trigger.AmountToCheck - trigger.AmountToMatch) {}
 
-  // Begins to observe by how much one amount exceeds the other. If it is enough already, this fires at once.
+  // Begins to observe by how much one amount exceeds the other. If the condition is met already, the trigger fires at
+  // once.
   void Attach() override {
     if (!_observer) {
       _observer = ObserveAmount(User, *_surplus);
@@ -138,7 +139,7 @@ class CompositeTriggerData final : public TriggerData {
  public:
   enum class Needs { All, Any };
 
-  // Creates the part of the player's state that checks each of the triggers.
+  // Creates the parts of the player's state that check the triggers, one for each trigger.
   CompositeTriggerData(IUser& user, const CompositeTrigger& trigger, Needs needs)
       : TriggerData(user, trigger), _needs(needs), _children(trigger.Triggers.size()) {
     for (std::size_t i = 0; i < _children.size(); ++i) {
@@ -219,7 +220,7 @@ std::unique_ptr<TriggerData> HaveAmountTrigger::Build(IUser& user) const {
   return std::make_unique<HaveAmountTriggerData>(user, *this);
 }
 
-// Creates the object that counts for one player by how much the amount has grown.
+// Creates the part of the player's state that counts by how much the amount has grown.
 std::unique_ptr<TriggerData> IncreaseAmountTrigger::Build(IUser& user) const {
   if (AmountToMatch->IsDouble(user)) return std::make_unique<CountingTriggerData<DoubleData>>(user, *this);
 

@@ -137,7 +137,8 @@ class IUser : public OwningData {
   T& GetChanceCard(std::string_view id) const {
     return Cast<T>(GetChanceCard(id));
   }
-  // Returns the basket for cards of this rarity. If there is none yet, this adds it to the state.
+  // Returns the basket for cards of this rarity, which counts how often each of them has been drawn. If there is none
+  // yet, this adds it to the state.
   CollectionItemsRarityBasketData& GetCollectionItemsRarityBasket(int rarity) const;
 
   PathData& GetCurrentPath() const;
@@ -196,7 +197,7 @@ class IUser : public OwningData {
   Parts _parts{};
 
  private:
-  // Returns the part. Throws an error that names it if it is null.
+  // Returns this part of the player's state. If `part` is null, throws an error that names it by its key.
   template <class T>
   T& Need(T* part, const char* key) const {
     if (!part) [[unlikely]]

@@ -5,7 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// A number that the server stores about each player. It is 0 at first.
+// The numbers that the server stores about each player, such as how many friends they have invited. All of them are 0
+// at first.
 struct UserStatisticRules {
   std::int64_t MaxValue;
 };
