@@ -123,8 +123,8 @@ void ChestCommonMono::ApplyRewards() {
   }
 }
 
-// Called by the opening clip when the chest is open. Gives the awards to the characters. Then particles fly to the
-// character, and the device vibrates.
+// Called by the opening clip when the chest is open: gives the characters their awards. Particles fly to the character
+// who has opened the chest (`_target`), and the device vibrates.
 void ChestCommonMono::OnOpened() {
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);

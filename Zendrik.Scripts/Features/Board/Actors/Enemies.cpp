@@ -50,8 +50,8 @@ std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
     return way;
   }
 
-  // Without such a way, an enemy that the camera introduces still walks in. It comes straight, from twice as far away
-  // as other enemies appear. A boss is introduced as well, but doesn't walk.
+  // The caller hasn't found a way. Most enemies then just appear next to the tile. But an enemy that the camera
+  // introduces walks in, straight towards the tile, from twice as far away. Only a boss doesn't walk.
   const bool walksIn = context.IsFirstShowing && !context.IsBoss;
   if (!walksIn) return {};
   return {GroundAt(context, context.DistanceSpawn * 2), GroundAt(context, context.DistanceSpawn)};
@@ -280,9 +280,10 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _ragdollTimer = RagdollFreezeTime;     // when it has run out, LateUpdate lets the body lie still
 }
 
-// Called in each frame, after the animations have moved the enemy's body.
+// Called in each frame, after the animations have moved the enemy's body. Stops a dead body that has fallen, and tilts
+// the spine of an enemy that was hit.
 void EnemyCommonMono::LateUpdate() {
-  // A body that has fallen lies still after some time.
+  // When an enemy dies, its body falls, and this timer starts. When the timer has run out, the body no longer moves.
   if (_ragdollTimer) {
     *_ragdollTimer -= Engine::Time::Delta();
     if (*_ragdollTimer <= 0) {
@@ -294,10 +295,11 @@ void EnemyCommonMono::LateUpdate() {
   TiltSpine();
 }
 
-// Called in each frame. GetHit has set _hitVector, the tilt towards which the spine moves after a hit. This function
-// lets _hitVector go back to 0 little by little, and lets the present tilt, _hitVectorLerp, follow it.
+// Called in each frame: lets the tilt of the spine fade after a hit. There are two tilts. GetHit sets `_hitVector`,
+// which goes back to 0 little by little. `_hitVectorLerp` follows it smoothly, and is the tilt that the player sees.
 void EnemyCommonMono::FadeTilt() {
-  // ReturnRatePower and RateDeviation say how much both change in 1/60 s, but a frame may take longer or shorter.
+  // ReturnRatePower and RateDeviation say how fast the tilts change in a frame of 1/60 s. If a frame takes twice as
+  // long, the tilts change twice as much.
   const float sixtieths = Engine::Time::Delta() * 60;
   _hitVector = MoveTowards(_hitVector, {}, sixtieths * static_cast<float>(ReturnRatePower));
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));
@@ -308,9 +310,9 @@ void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // The enemy's animation turns the spine in each frame, and the tilt is added to that. But when the enemy has died, no
-  // animation turns the spine any more: it is still tilted from the last frame. Then don't tilt it a second time, but
-  // start from the last rotation without a tilt (_spinePosed).
+  // The enemy's animation sets the spine's rotation in each frame, and the tilt is added to this rotation. After the
+  // enemy's death, no animation plays, so the spine still has the tilt of the last frame. To tilt it again would bend
+  // it further and further. So start from `_spinePosed`, the last rotation without a tilt.
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool isStillTilted = present == _spineTilted;
   if (!isStillTilted) _spinePosed = present;

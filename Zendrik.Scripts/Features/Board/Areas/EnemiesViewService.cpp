@@ -59,8 +59,8 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     }
   }
 
-  // Take an unmet look if `firstShowing` asks for one and there is one. If there are no familiar looks, take an unmet
-  // one in any case.
+  // If `firstShowing` is true, choose among the unmet looks, otherwise among the familiar ones. If there are none of
+  // this kind, choose among the others.
   const bool takesUnmet = familiar.empty() || (firstShowing && !unmet.empty());
   return Pick(takesUnmet ? unmet : familiar);
 }

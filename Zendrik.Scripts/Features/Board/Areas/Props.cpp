@@ -44,7 +44,7 @@ Engine::Object* IPropsGenerator::GenerateProps(std::string_view placeholderName)
   const auto list = std::ranges::find(_props, placeholderName, &LoadedProps::NamePosition);
   if (list == _props.end() || list->PropsObject.empty()) return nullptr;
 
-  // With `NothingToSpawn`, about half of the places with this name stay empty.
+  // `NothingToSpawn` lets about half of these placeholders stay empty.
   const bool staysEmpty = list->NothingToSpawn && CustomRandom::Range(0, 2) == 0;
   if (staysEmpty) return nullptr;
   const int count = static_cast<int>(list->PropsObject.size());

@@ -93,8 +93,8 @@ void FirstShowingCombatScenario::EndFlight() {
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());                  // at this time, the camera and the sun are as before the flight
 
-  // The fog may still be changing. Stop this, and give the scene its own fog again. The sun is left out (`light` is
-  // null), because it has its own light already.
+  // The fog may still be changing. Stop this, and give the scene its own fog again. ShowAt has already given the sun
+  // its own light, so the sun is left out here (`light` is null).
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);

@@ -150,7 +150,8 @@ class ChunkGround : public Engine::Renderer {
     mesh.MarkChanged();
   }
 
-  // Returns the direction to the right of the way, after this share of it.
+  // Returns the direction to the right-hand side of the way. `share` says at which point of the way: 0 is its
+  // beginning, and 1 is its end.
   static Vector3 RightOf(const Engine::Spline& way, float share) {
     // At both ends, the way leads exactly in the direction +Z, so that it fits to the roads of the neighbouring chunks.
     const bool isEnd = share <= 0 || share >= 1;

@@ -22,8 +22,9 @@ class ChunksManager::VariantSearch {
   VariantSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
       : _graph(graph), _factory(factory), _random(seed) {}
 
-  // Returns the chunks that follow an exit of the given chunk, up to the next boss or fork. The farthest chunk comes
-  // first. Returns an empty list if the path doesn't have all of these tiles yet, or if no variants fit together.
+  // Returns the chunks that follow this exit of `chunk`, up to the next boss or fork, in variants that fit together.
+  // The farthest chunk comes first. Returns an empty list if no variants fit together, or if the path doesn't have all
+  // of these tiles yet.
   std::vector<Chunk> FindChunksAfter(const Chunk& chunk, std::size_t exit) {
     const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
     if (nextTiles.Count() != 1) return {};  // the rules will lay the next tile later
@@ -35,12 +36,12 @@ class ChunksManager::VariantSearch {
   }
 
  private:
-  // Chooses a variant for the chunk whose first tile has this id, and for those after it, up to the next boss or fork.
-  // Returns these chunks, the farthest first, or an empty list if no variants fit together. `inIndex` names the shape
-  // with which the road of the first chunk has to begin, so that it fits to the chunk before.
+  // Returns the chunk that begins with the tile `tileId`, and the chunks after it, up to the next boss or fork. The
+  // farthest chunk comes first. Returns an empty list if no variants fit together. The road of the first chunk has to
+  // begin with the shape `inIndex`, with which the road of the chunk before it ends.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
-    // The search ends as soon as it has found chunks that fit together. So if it comes here a second time, the first
-    // try has failed, and would fail again.
+    // Try each tile and shape only once. The search ends with the first success, so if it comes back to the same tile
+    // and shape, the first try has failed. A second one would fail, too.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 
@@ -50,8 +51,9 @@ class ChunksManager::VariantSearch {
     return TryVariants(_graph.GetChunkType(tileId), tiles, inIndex);
   }
 
-  // Tries the variants of a chunk with these tiles in turn, until one fits to the chunk before and to those after it.
-  // Returns this chunk together with those after it, the farthest first, or an empty list if no variant fits.
+  // Makes a chunk of these tiles. Tries the variants of this type one after the other, until one fits to the chunk
+  // before and to the chunks after it. Returns the new chunk and the chunks after it, the farthest first, or an empty
+  // list if no variant fits.
   std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
     // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
     const auto& variants = _factory.GetChunksData(type);
@@ -175,8 +177,8 @@ ChunkNode ChunksManager::FindChunkOfPlayer(const ChunkNode& first) const {
   return holdsPlayer(first->Value) ? first : first->FindChild(holdsPlayer);
 }
 
-// Chooses a variant for the oldest chunk of the path (the root), and for the chunks after it. Returns the root. The
-// others are its children, and their children.
+// Chooses how the first chunks of the path look: the oldest one (the root), and those after it. There are several
+// variants of each type of chunk. Returns the root, whose children are the next chunks.
 ChunkNode ChunksManager::ChooseFirstChunks() {
   const int rootTile = _graph.RootTileId();
   const Shared::ChunkType type = _graph.GetChunkType(rootTile);

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Gives a scene its pattern of light and shadow, such as the shadows of leaves. All shaders use the pattern, from Init
-// until the scene is hidden.
+// Gives a scene its pattern of light and shadow, such as the shadows of leaves. Init turns the pattern on for
+// everything that is drawn, and OnDisabled turns it off when the scene is hidden.
 class CookieSystemMono : public Engine::Component, public ILightCookies {
  public:
   Ref<Game::CookieContainer> CookieContainer;

@@ -21,10 +21,11 @@ namespace Zendrik::Game {
 
 const Services<PathEnvironmentController> services;
 
-// Called when the player leaves the board: updates the board's light and weather once more.
+// Called when the player leaves the board: sets the board's light and weather once more to those that the player's path
+// has now.
 void EnvironmentController::StateDeactivate() {
-  // If the player leaves before everything has been loaded, or after the scene has been closed, there is nothing to
-  // change.
+  // If the player leaves before everything has been loaded, or after the scene has been closed, there is no light to
+  // set.
   const bool isLoaded = _scene.Root() && _area.AreaViewDescription();
   if (isLoaded) Forget(UpdateEnvironment({}));
 }
@@ -67,8 +68,8 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;
-  // If the weather is the same as before, an earlier call was cancelled before it could show this weather. In this
-  // case, the description of the weather is still loaded, and is used again.
+  // Remove the old weather. But if the last call was for the same weather, it was cancelled before it could show it.
+  // Then keep what that call has loaded, and use it below.
   if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 

@@ -63,8 +63,9 @@ class CombatScenario : public Scenario {
   // Called if the fight is cut short, because the board is unloaded: hides everything that belongs to the fight.
   void ForceDestroy() override {
     _isDestroyed = true;
-    // While the camera introduces an enemy, the whole HUD is hidden. Bring it back, and only then hide the screen of
-    // the fight: ShowHidden also brings back the player's health bar, which belongs to this screen.
+    // While the camera introduces an enemy, the HUD is hidden, so show it again. Do this before the screen of the fight
+    // is hidden: ShowHidden also shows the player's health bar, which is a part of that screen and has to disappear
+    // with it.
     if (IsIntroducing()) _game.Hud.ShowHidden();
     _fight.Screen.HideView(/*useAnimation=*/false);
     if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
@@ -91,8 +92,8 @@ class CombatScenario : public Scenario {
     if (!mustWait) _currentTime = next;
   }
 
-  // Returns true if a fighter of this team is still busy with one event at this time, although its next event should
-  // have begun.
+  // Returns true if the clock has to wait for this team: by this time, a fighter should begin its next event, but is
+  // still busy with the event before, such as an attack.
   bool IsLate(const Team& team, float time) const {
     return std::ranges::any_of(team, [&](const Fighter& fighter) {
       const Event* const next = fighter.NextEvent();
@@ -198,8 +199,8 @@ class CombatScenario : public Scenario {
   void Play(Event::PrepareWeapon, Fighter& fighter, Team&) { fighter.Character->PrepareWeapon(); }
   void Play(Event::Greet, Fighter& fighter, Team&) { fighter.Character->Greet(); }
 
-  // Lets the fighter walk towards its place in the fight. The fighter stops before it comes there: as far from the
-  // place as the event says, and on the side from which the fighter comes.
+  // Lets the fighter walk towards its own place in the fight (`place`). It stops before it gets there.
+  // `DistanceReached` says how far from the place.
   void Play(const Event::Move& move, Fighter& fighter, Team&) {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
@@ -210,10 +211,10 @@ class CombatScenario : public Scenario {
     fighter.Character->Move(_game.Navigation, goal, seconds);
   }
 
-  // Returns the direction from which the fighter comes to its place in the fight.
+  // Returns the direction from the fighter's place in the fight to where the fighter is now.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // Measure the direction from a point behind the place, twice as far from the centre of the fight. So the enemies
-    // stop a little closer together than if they came straight to their places.
+    // This isn't measured from the place itself, but from a point that is twice as far from the centre of the fight.
+    // The only effect is that the enemies stop a little closer together.
     const Vector3 behindPlace = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - behindPlace;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};

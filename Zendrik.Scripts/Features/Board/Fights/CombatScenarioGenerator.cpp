@@ -27,8 +27,8 @@ namespace Zendrik::Game {
 // character has arrived on the tile.
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  // While the character still walks to the tile, the whole game already learns that there is a fight, and the camera
-  // moves to its place for the fight.
+  // The character is still walking to the tile of the fight. But the game already counts the fight as begun
+  // (IsInCombat), and the camera moves to its place for the fight.
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
@@ -81,7 +81,7 @@ ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
 }
 
 // Called when the character has arrived on the tile of the fight: lets the character get ready, and hides everything
-// that would be in the way of the fight. End shows this again.
+// that would be in the way, such as the tiles ahead. After the fight, the function End shows these things again.
 void CombatScenarioGenerator::Begin(PathSceneRoot& scene, TileView& tile) const {
   tile.TrySpawnVFX(TileStateType::StartCombat, _pools, /*activate=*/true);  // some tiles have an effect for fights
   scene.IsPveInProgress = true;
@@ -108,8 +108,8 @@ CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result
   PathSceneRoot& scene = context.Scene;
   const TileView& tile = *context.CurrentTile;
 
-  // Each zombie walks towards a place of its own, and stops before it gets there. The places lie on an arc that goes
-  // through the player's tile. The centre of this arc lies behind the player.
+  // The zombies stand side by side in front of the player, on an arc. `Center` is the centre of this arc, and lies
+  // behind the player.
   const Vector3 forward = tile.Rotation() * PathMovementHelper::Forward;
   return {.Center = tile.Position() - forward * scene.CombatSettings->StandRadius,
           .Parameters = *scene.CharacterAnimationParameters,

@@ -100,14 +100,14 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     while (game.IsIn<PathState>() && !game.State()->IsActivatablesCompleted()) co_await Engine::NextFrame();
   }
 
-  // Takes the player off the old board, before this board is unloaded. A player who is elsewhere, such as in the base,
-  // usually stays there until the new board is ready.
+  // Called before the old board is unloaded: lets the player leave it. A player who isn't on the board, but in the
+  // base, for example, usually stays there until the new board is ready.
   Awaiter<> LeaveState() {
     // Wait if the player is just on the way from one place of the game to another.
     const GameStateMachineModel& game = _states.StateMachineModel();
     while (game.IsSwitchingState()) co_await Engine::NextFrame();
 
-    // Whoever has changed the path can also ask for a player who is elsewhere to leave that place (ReloadState).
+    // `ReloadState` means that the player has to leave the present place, even if this isn't the board.
     const bool mustLeave = game.IsIn<PathState>() || _model.ReloadState;
     _model.ReloadState = false;  // it only counts for this change of the path
     if (mustLeave) co_await _states.SwitchToEmptyAsync(/*clearPrevious=*/true);

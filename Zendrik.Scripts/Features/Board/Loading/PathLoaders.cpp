@@ -1,5 +1,5 @@
-// Two services that run while the board is being loaded. One prepares the scopes for fights against other players and
-// for heists, and the other loads the HUD of the board.
+// Two services that run while the board is being loaded. One loads the HUD of the board. The other prepares the scopes,
+// which are sets of services, for fights against other players and for heists.
 
 #include <array>
 
@@ -13,8 +13,9 @@
 
 namespace Zendrik::Game {
 
-// Prepares the scopes that will hold the services for fights against other players, and for heists. Both need services
-// of the board, so their scopes are children of the board's scope.
+// Prepares two scopes: one for fights against other players, and one for heists. A scope is a set of services that are
+// created and destroyed together. These two also use the services of the board, so they are children of the board's
+// scope.
 class PathScopesManagerInitializer : public IScopeLoader<PathInstaller> {
  public:
   PathScopesManagerInitializer(ScopesManager& scopes, Engine::Scope& scope) : _scopes(scopes), _scope(scope) {}

@@ -48,7 +48,8 @@ void PathLoadingView::BindViewModel() {
   Listen(Instance().AnimationTween->Complete, [this] { OnFaded(); });
 }
 
-// Called when the screen has faded in, and again when it has faded out.
+// Called when the screen has faded in: tells the view model that the screen covers everything now. Also called when the
+// screen has faded out, but does nothing then.
 void PathLoadingView::OnFaded() {
   const bool hasFadedOut = _canHide;
   if (hasFadedOut) return;

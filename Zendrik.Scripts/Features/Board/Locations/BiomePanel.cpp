@@ -68,7 +68,7 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
 
 // Loads the name and the icon of the biome, such as a desert.
 Awaiter<> BiomePanelViewModel::LoadNameAndIcon() {
-  // Release the icon of the biome before. The panel must not show it any more then.
+  // The panel may still show the icon of another biome. Remove this icon from the panel, and unload it.
   BiomeIcon.SetValue({});
   _sprites.ReleaseAll();
 

@@ -33,8 +33,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user(user),
         _facade(factory, viewModel) {}
 
-  // Called when a board is being loaded. Loads the popup, and the setting that says how far the player may have come in
-  // a stage when the popup opens.
+  // Called when a board is being loaded. Loads the popup, and the setting that says how early in a stage it has to open
+  // (`_maxStageProgress`).
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
@@ -118,7 +118,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   DiceRollUIPresenter& _dice;
   Shared::IUser& _user;
   SingletonPopUpNViewModelLifeCycleFacade<NewLocationPopupViewFactory> _facade;
-  // Later in a stage than this (from 0 to 1), the popup doesn't open. Empty if the setting couldn't be loaded.
+  // The popup only opens while the player has covered no more than this part of the stage, from 0 to 1. Empty if the
+  // setting couldn't be loaded.
   std::optional<float> _maxStageProgress;
   Bindings _onBoard;
   bool _isDisposed = false;

@@ -43,7 +43,8 @@ NewLocationWidgetController::NewLocationWidgetController(NewLocationWidgetViewFa
       _facade(factory, viewModel),
       _executor(feedback, viewModel) {}
 
-// Called when the board has been built: loads the button, and looks for a new location, which the popup may also offer.
+// Called when the board has been built. Loads the button that shows the new location, and finds out which location this
+// is.
 void NewLocationWidgetController::Start() {
   Forget(_facade.CreatePopUp());
   Forget(TryUpdateNewLocationIndex());

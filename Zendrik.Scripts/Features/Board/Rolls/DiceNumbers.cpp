@@ -77,7 +77,7 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
   // Called when the player enters the board. If a tester skips the tutorial, the die gets all its numbers back after
-  // each step from now on. This only happens if the configuration has tiles on which the player can stop.
+  // each step from now on.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;

@@ -65,7 +65,7 @@ class DiceRollController : public IDiceRollProvider,
       return;
     }
 
-    // If the player has too little energy, EndRoll tells this to everybody, so that more energy is offered. If the roll
+    // If the player has too little energy, EndRoll raises an event, and the game then offers more energy. If the roll
     // isn't allowed for another reason, nothing happens.
     const Shared::PriceResult& price = made.AsLeft().CheckPrice;
     const bool hasTooLittleEnergy = price.IsLeft();
@@ -97,8 +97,8 @@ class DiceRollController : public IDiceRollProvider,
     _button.SetGoButtonEnabled(true);
   }
 
-  // When the player leaves the board, the present roll counts as ended. If it has steps left, it goes on when the
-  // player comes back (StateActivateAsync).
+  // Called when the player leaves the board: interrupts the present roll. If there are steps left, StateActivateAsync
+  // continues the roll when the player comes back.
   void StateDeactivate() override {
     if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user));
     _diceRoll = nullptr;
@@ -165,7 +165,7 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(sequence);
   }
 
-  // Tells everybody that the roll has ended, and whether the player can pay for the next one (`nextPrice`).
+  // Ends the roll. The event RollEnded tells its listeners whether the player can pay for the next roll (`nextPrice`).
   void EndRoll(const Shared::PriceResult& nextPrice) {
     _isExecuting = false;
     _animations.EndSpeedUp();  // the player may have skipped the animations of this roll

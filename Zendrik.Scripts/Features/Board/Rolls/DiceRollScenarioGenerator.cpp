@@ -81,8 +81,8 @@ std::vector<TileViewPtr> DiceRollScenarioGenerator::FindTargets(int steps) const
   return targets;
 }
 
-// Returns whether the die has to fall to the left of the character. It has to if CanDropDiceOnRight is true for one of
-// the tiles ahead, because this setting means the opposite of its name.
+// Returns whether the die may only fall to the left of the character. This is the case if CanDropDiceOnRight is true
+// for one of the tiles ahead. The name of this setting is misleading: it says the opposite of what it does.
 bool DiceRollScenarioGenerator::IsOnlyLeftDiceDrop(int tileId) const {
   std::vector<int> tileIds;
   _user.CurrentPath().GraphData.FillTilesBetweenRecursively(tileId, std::nullopt, tileIds);

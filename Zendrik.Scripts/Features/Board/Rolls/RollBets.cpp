@@ -118,8 +118,9 @@ class RateController : public IStateActivatable<PathState>, public IStateTickabl
   }
 
  private:
-  // The event may change while an action is being made, such as a roll. Lowering the bet is an action, too, and can't
-  // be made within another one, so it waits for the next tick.
+  // Called when the High Roller event begins or ends. This can happen while an action is being made, such as a roll. To
+  // lower the bet is an action, too, and no action may be made within another one. So the bet is only lowered in the
+  // next frame, by StateTick.
   void OnStateChanged(bool) { _hasEventChanged = true; }
 
   Shared::IUser& _user;

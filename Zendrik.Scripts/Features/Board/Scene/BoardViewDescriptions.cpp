@@ -22,9 +22,9 @@ void PathDifficultySettings::OnLoaded() {
   for (std::size_t i = 0; i < DifficultyInfo.size(); ++i) DifficultyInfo[i].Difficulty = static_cast<int>(i);
 }
 
-// Returns how difficult a location is for a player whose power is `lead` higher than the location recommends, or lower
-// if `lead` is negative. The list goes from easy to difficult, so the last level that applies counts. With the
-// PowerDifferences 100, 0 and -100, a lead of -50 gives the second level.
+// Returns how difficult a location is, from 0 (easy). `lead` is the player's power minus the power that the location
+// recommends. Each level of difficulty applies up to its PowerDifference, and the last level that applies counts. If
+// the levels have the PowerDifferences 100, 0 and -100, a lead of -50 gives the difficulty 1.
 int PathDifficultySettings::DifficultyAt(std::int64_t lead) const {
   int difficulty = 0;
   for (const PathDifficultyInfo& info : DifficultyInfo) {

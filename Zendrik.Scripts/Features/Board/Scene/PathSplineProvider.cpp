@@ -43,7 +43,8 @@ std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelected
     return tile.Children[static_cast<int>(side)].Value();
   }
 
-  // If the walk begins on a tile that stops it, the character has stopped there before, and goes on now.
+  // A boss or a prize ends the walk when the character arrives on its tile. The next walk begins on the same tile
+  // (`isStart`), and must not end there again.
   if (!isStart && StopsTheWalk(tile)) return std::nullopt;
   return tile.Children[0].Value();
 }
@@ -134,13 +135,15 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// Called when the number of steps that are left changes: the player has rolled the dice, or has made a step.
+// Called when the number of steps that are left has changed. After a roll, notes that the character needs a new line on
+// which to walk. After a step, stores how many steps are left.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
   if (hasRolled) _stepsToRebuild = steps;  // the character needs a new line, with this many steps
 
-  // UpdateSpline lays the new line before the next step, and changes the two members below itself.
+  // UpdateSpline lays the new line before the next step. The line follows the way that the player has chosen at a fork,
+  // so don't forget this choice yet.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
   _lastStepsCount = steps;

@@ -90,8 +90,8 @@ void PathLoader::PrepareScene(PathSceneRoot& scene) const {
 
 // Closes the board's scene.
 Awaiter<> PathLoader::Unload() {
-  // Close the scene that was loaded, and don't look for it by the player's path: if the player moves to another path,
-  // the player's state already contains the new one.
+  // Close the scene that Load has opened. Don't look for the scene by the player's path, because the player may already
+  // be on another path.
   if (_loadedScene.SceneInstance) _scenes.CloseSceneAndForget(_loadedScene);
   co_return;
 }

@@ -35,8 +35,8 @@ namespace {
 bool LacksDirection(const Shared::RequirementResult& check) {
   if (check.IsRight()) return false;  // the requirement is met
 
-  // `failure` says why the requirement isn't met. A requirement can consist of others, which must all be met (And), or
-  // of which one must be met (Or). In this case, look into each of the others.
+  // `failure` says why the requirement isn't met. If the requirement consists of several others, look into each of
+  // them. They are joined by "and" or by "or".
   const Shared::ICheckRequirementLeft* const failure = &check.AsLeft();
   if (const auto* all = dynamic_cast<const Shared::AndRequirement::CheckLeft*>(failure)) {
     return std::ranges::any_of(all->Results, LacksDirection);

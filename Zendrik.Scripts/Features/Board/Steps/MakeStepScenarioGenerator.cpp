@@ -29,7 +29,8 @@ class SplineLerp : public IEvaluate<T> {
 
  protected:
   const Engine::Spline& Spline() const { return _spline->PathSpline; }
-  // Returns the place on the spline that belongs to this progress. The spline begins some tiles behind the character.
+  // Returns where on the spline the character is after this part of the walk. The walk doesn't start at the beginning
+  // of the spline, but some tiles farther on, at StartPosValue.
   float PlaceOnSpline(float progress) const {
     return FloatLerp(_spline->StartPosValue, _spline->LastStepValue).Evaluate(progress);
   }
@@ -85,7 +86,8 @@ class WalkTrack {
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
   // Returns the scenario for the next step of the walk, which takes `stepSeconds`. Without `stepSeconds`, returns one
-  // scenario for all steps that are left. `changer` gives the value to the object that walks, turns or moves its legs.
+  // scenario for all steps that are left. In each frame, the scenario passes the new value to `changer`, which moves
+  // the character, for example.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
     // `_lerp` knows how far the walk has come. Let it go on from there.
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
@@ -111,7 +113,7 @@ const TransformAnimationParameters& AnimationsOfNextStep(const StepAnimationPara
   return needStop ? steps.OneStep : steps.StartStep;
 }
 
-// Adds to the sequence that the character walks over this tile, whose colours then disappear.
+// Adds a scenario that marks the tile as passed and lets its colours disappear, because the character walks over it.
 void EnqueuePass(SequenceScenario& sequence, const TileViewPtr& tile) {
   tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);  // the usual look of such a tile
   sequence.Enqueue<ActionScenario>([tile] { tile->SetPass(/*immediately=*/false); });
@@ -254,8 +256,8 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   return sequence;
 }
 
-// Lets the camera follow the character to the end of the walk. PathAnimationsController plays this scenario while the
-// steps are shown, so that no step has to wait for the camera.
+// Lets the camera follow the character to the end of the walk. The camera moves in a scenario of its own, which
+// PathAnimationsController plays beside the steps. So no step has to wait for the camera.
 void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
   // End the scenario of the step before. The new scenario goes on from where the camera is now.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();

@@ -1,5 +1,5 @@
-// The speed of the board: how fast the character walks, and how the player skips what is shown. The scenarios that move
-// the camera are played here as well.
+// Controls how fast things happen on the board: how fast the character walks, and what happens when the player skips
+// the animations. Also plays the scenarios that move the camera.
 
 #include <functional>
 #include <optional>
@@ -142,8 +142,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
 
-    // While the player skips animations, let both scenarios jump to their ends. Do this in each frame, because each
-    // step brings a new CameraRootScenario.
+    // While the player skips animations, let the two scenarios that move the camera jump to their ends. Do this in each
+    // frame, because each step brings a new CameraRootScenario.
     if (_isSpeedUpped) ForCameraScenarios(&ParallelScenario::SpeedUp);
 
     const bool hasCaughtUp = PlayFrame(scene->CameraRootScenario);
@@ -154,7 +154,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
  private:
   // Plays the next frame of a scenario, if there is one. Returns true if the scenario has finished.
   static bool PlayFrame(const std::shared_ptr<ParallelScenario>& scenario) {
-    // The scene may replace the scenario while it is played. The copy keeps it alive until then.
+    // EvaluateTick may replace the scenario in the scene by another one. This copy of the pointer keeps the old
+    // scenario alive until EvaluateTick has returned.
     const std::shared_ptr<ParallelScenario> played = scenario;
     return played && played->EvaluateTick();
   }

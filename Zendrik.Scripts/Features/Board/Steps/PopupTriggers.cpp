@@ -46,7 +46,7 @@ void PathIdleTriggerController::TryAddBlocker() {
   if (isPopupWaiting) _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
 }
 
-// Ends what TryAddBlocker has done. Does nothing if TryAddBlocker hasn't stopped the HUD's counters.
+// Lets the HUD's counters change again, if TryAddBlocker has stopped them.
 void PathIdleTriggerController::LetCountersChange() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
@@ -57,8 +57,9 @@ void PathIdleTriggerController::StateTick() {
   const bool isBoardStill = !_scenarios.NeedWait() && _rest.IsStill();
   if (!isBoardStill) return;
 
-  // Nothing moves, but the player may have to choose a way at a fork, which can take long. Until then, open only popups
-  // that may open at any moment (Any), such as the one for something that the player has just bought.
+  // Nothing moves, but the player can't roll yet, for example because they have to choose a way at a fork. This can
+  // take long. So don't let all popups wait for it: open those that may open at any moment (Any), such as the one for
+  // something that the player has just bought.
   const bool canRoll = _rest.IsFree();
   if (!canRoll) {
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
@@ -73,7 +74,8 @@ void PathIdleTriggerController::StateTick() {
   }
 }
 
-// Called when the player leaves the board. The popup for which the HUD's counters may have been stopped can't open now.
+// Called when the player leaves the board: lets the HUD's counters change again. TryAddBlocker may have stopped them
+// until a popup is closed, but this popup only opens on the board.
 void PathIdleTriggerController::StateDeactivate() {
   LetCountersChange();
 }

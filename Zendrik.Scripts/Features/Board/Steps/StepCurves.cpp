@@ -8,17 +8,17 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
   return *this;
 }
 
-// Joins the added curves into one, in which they follow each other. The joined curve goes from time 0 to 1, like each
-// of the added curves. With `increasing`, it also rises from 0 to 1: the first of two curves then rises from 0 to 0.5,
-// and the second one from 0.5 to 1. Otherwise, the curves keep their values.
+// Joins the added curves into one, which plays them one after the other, from time 0 to time 1. With `increasing`, the
+// joined curve also rises from 0 to 1. For example, the first of two curves then rises from 0 to 0.5, and the second
+// one from 0.5 to 1. Without `increasing`, the curves keep their heights.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   StepAnimationCurve joined{{}, _totalTime};
   const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;
   float startTime = 0;   // where the next curve begins, in seconds
   float startValue = 0;  // how high the next curve begins; with `increasing`, each curve before it has risen by 1
   for (const auto& [curve, time] : _queue) {
-    // A curve that gets half of the time becomes twice as steep. One that gets half of the height becomes half as
-    // steep.
+    // Each curve becomes shorter, and maybe lower, so its steepness changes, too. In half of the time, it is twice as
+    // steep. With half of the height, it is half as steep.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,
@@ -43,8 +43,8 @@ const TransformAnimationParameters& AnimationsOfStep(const StepAnimationParamete
 
 }  // namespace
 
-// A walk of several steps follows one curve, which is joined from the curves of its steps. Returns this curve for one
-// of the things that change during the walk (`type`): the position, the rotation, or the movement of the legs.
+// Returns the curve for a whole walk, which is joined from the curves of its steps. `type` says what the curve
+// controls: the character's position, its rotation, or the movement of its legs.
 StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& parameters, int steps, AnimationType type,
                                             float timeMultiplier) {
   if (steps <= 1) {

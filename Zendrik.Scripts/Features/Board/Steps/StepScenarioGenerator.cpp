@@ -97,8 +97,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return ShowAwardOfTile(stand, sequence, context);
   }
 
-  // Gives the current tile the look of this kind of tile. Then adds to the sequence the animation with which the tile
-  // reacts when the character stops on it.
+  // Lets the tile react when the character stops on it: gives the tile the look of `kind`, and adds the tile's
+  // animation to the sequence.
   static void EnqueueStandAnimation(SequenceScenario& sequence, const Shared::TileDescription& kind,
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;

@@ -51,9 +51,10 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*branch=*/0, chosenBranch);
 }
 
-// Shows `number` on the tile after `tileId`, the next number on the tile after that, and so on up to 6. After a fork,
-// both ways get numbers, so there are two sets of them. The right way uses set 1, and all other tiles use set 0
-// (`branch`). If the player has already chosen a way, only its set is shown (`chosenBranch`).
+// Shows the numbers of the die on the tiles ahead: `number` on the tile after `tileId`, the next number on the tile
+// after that, and so on up to 6. At a fork, both ways get numbers, so there are two sets of them (`branch`): set 1 for
+// the right way, and set 0 for all other tiles. If the player has already chosen a way (`chosenBranch`), only this way
+// gets numbers.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t number, int branch, std::optional<int> chosenBranch) const {
   const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();

@@ -67,8 +67,8 @@ void TileView::PlayHide() {
 void TileView::SetPass(bool immediately) {
   ThrowIfDisposed();
 
-  // If the tile was passed before, its colours have disappeared already. To play the animation again would bring them
-  // back for a moment.
+  // The colours of a passed tile have already disappeared, and the animation would bring them back for a moment. With
+  // `immediately`, there is no animation, so this can't happen.
   if (_isPassed.Value() && !immediately) return;
   _isPassed.SetValue(true);
   _currentLook = _defaultLook;
@@ -90,8 +90,7 @@ bool TileView::TrySetViewState(State state, std::string_view lookKey) {
   const TileViewState* const look = _looks.Find(lookKey);
   if (!look) return false;
 
-  // _currentLook points to the same look as _defaultLook or _idleLook. If it is the one that is replaced now, replace
-  // it as well.
+  // If the tile is showing the look that is replaced now, `_currentLook` has to point to the new look, too.
   const TileViewState*& replaced = state == State::Default ? _defaultLook : _idleLook;
   const bool isCurrent = _currentLook == replaced;
   replaced = look;

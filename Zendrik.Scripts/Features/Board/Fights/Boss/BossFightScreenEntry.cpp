@@ -183,9 +183,10 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   co_await Engine::Seconds(PauseBeforeReward, token);
 }
 
-// Changes what the player will find on the board after the boss fight screen, which covers the board now.
+// Called while the boss fight screen still covers the board: prepares the board for the way to the next boss.
 void BossFightScreenEntryService::PrepareBoardForReturn() const {
-  // If the player has declined to move to a new location, the game offers it again after each boss.
+  // The game may have offered to move to a new location, and the player may have declined. Let it ask again after each
+  // boss.
   _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
   _uiManager.HideViews(Views::BossFight);  // the HUD, which Finish brings back
   _dungeonScreen.UpdatePathProgress(0);    // the way to the next boss begins

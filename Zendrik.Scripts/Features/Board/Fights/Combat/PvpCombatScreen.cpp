@@ -80,7 +80,8 @@ void PvpCombatScreenUIPresenter::CreatePvpHealthBar(UserCharacterMono& character
   _healthBars.emplace(&character, std::move(bar));
 }
 
-// Lets the character's bar also show the power. Until then, it only shows the name and the health.
+// Lets the health bar of this character also show the character's power. Before this call, the bar only shows the name
+// and the health.
 void PvpCombatScreenUIPresenter::EnableBar(const ICharacterObject& character) {
   const auto found = _healthBars.find(&character);
   if (found == _healthBars.end()) return;
