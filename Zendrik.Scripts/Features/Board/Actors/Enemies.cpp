@@ -43,14 +43,14 @@ Vector3 GroundAt(const LandingZoneObjectContext& context, float distance) {
 // Returns the points through which an enemy walks in before the fight begins. Returns an empty list if the enemy just
 // appears next to the tile.
 std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
-  // The caller may have found a way along the road (WayIn). Only put its points on the ground.
+  // If the caller has found a way along the road (WayIn), the enemy takes this way. Only put its points on the ground.
   if (!context.WayIn.empty()) {
     std::vector<Vector3> way = context.WayIn;
     for (Vector3& point : way) point = context.NavigationSystem->GetNavMeshPoint(point);
     return way;
   }
 
-  // The caller hasn't found a way. Most enemies then just appear next to the tile. But an enemy that the camera
+  // If the caller hasn't found a way, most enemies just appear next to the tile. But an enemy that the camera
   // introduces walks in, straight towards the tile, from twice as far away. Only a boss doesn't walk.
   const bool walksIn = context.IsFirstShowing && !context.IsBoss;
   if (!walksIn) return {};

@@ -69,7 +69,8 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   _sceneLighting.DirectionalColor = sun.Color;
   _sceneLighting.DirectionalIntensity = sun.Intensity;
 
-  // Both clocks start at 0. As long as they have a value, Update moves the camera and slows down time.
+  // Start the clock of the camera's flight and the clock of the slow motion. From now on, Update moves the camera and
+  // slows down time.
   _currentTime = _currentTimeSlowMotion = 0;
 
   if (AnimationCamera) AnimationCamera->Play();

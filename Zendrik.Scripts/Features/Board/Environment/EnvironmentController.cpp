@@ -21,8 +21,7 @@ namespace Zendrik::Game {
 
 const Services<PathEnvironmentController> services;
 
-// Called when the player leaves the board: sets the board's light and weather once more to those that the player's path
-// has now.
+// Called when the player leaves the board: sets the board's light and weather to those that the player's path has now.
 void EnvironmentController::StateDeactivate() {
   // If the player leaves before everything has been loaded, or after the scene has been closed, there is no light to
   // set.
@@ -68,8 +67,8 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;
-  // Remove the old weather. But if the last call was for the same weather, it was cancelled before it could show it.
-  // Then keep what that call has loaded, and use it below.
+  // Remove the old weather. But if the last call was for the same weather, and was cancelled before it could show it,
+  // keep what that call has loaded, and use it below.
   if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 

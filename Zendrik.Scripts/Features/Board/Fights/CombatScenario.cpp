@@ -154,9 +154,9 @@ class CombatScenario : public Scenario {
     return dies ? &events.back() : nullptr;
   }
 
-  // Returns the time to which SpeedUp jumps when the player skips the fight, in ticks, the unit in which the rules
-  // count the time of a fight. If the player wins, this is when the last enemy dies. If the player loses, it is when
-  // the killer attacks for the last time, so that the player still sees who has killed them.
+  // Returns to which tick of the fight SpeedUp jumps when the player skips the fight. If the player wins, this is when
+  // the last enemy dies. If the player loses, it is when the killer attacks for the last time, so that the player still
+  // sees who has killed them.
   std::int64_t DecidingTick() const {
     if (!std::ranges::all_of(_fight.FirstTeam, &Fighter::IsPlayer)) {
       throw Framework::InvalidOperationError("First team must be player team");
@@ -213,8 +213,8 @@ class CombatScenario : public Scenario {
 
   // Returns the direction from the fighter's place in the fight to where the fighter is now.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // This isn't measured from the place itself, but from a point that is twice as far from the centre of the fight.
-    // The only effect is that the enemies stop a little closer together.
+    // Measure the direction not from the place itself, but from a point that is twice as far from the centre of the
+    // fight. So the enemies stop a little closer together.
     const Vector3 behindPlace = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - behindPlace;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};

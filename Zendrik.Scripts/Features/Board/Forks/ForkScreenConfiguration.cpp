@@ -7,9 +7,8 @@ namespace {
 
 const Engine::Register<ForkScreenConfiguration> classes;
 
-// Returns the average weight of the tiles of a way, or 0 if there are no tiles. Each kind of tile has two weights, one
-// for its difficulty and one for its loot. `weightOf` says which of them is meant: it is TryGetDifficulty or
-// TryGetLoot.
+// Returns how difficult the tiles of a way are on average, or how much loot they have. `weightOf` says which of the
+// two: it is TryGetDifficulty or TryGetLoot. Returns 0 if there are no tiles.
 float AverageWeight(std::span<const std::string> tileIds, const TileWeight& weights,
                     std::optional<int> (TileWeight::*weightOf)(std::string_view) const) {
   if (tileIds.empty()) return 0;

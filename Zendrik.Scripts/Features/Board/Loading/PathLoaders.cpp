@@ -63,7 +63,8 @@ class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDispos
   PathSceneProvider& _scene;
   DiceRollUIPresenter& _diceRoll;
   MainPanelUIPresenter& _mainPanel;
-  // The order matters: the views of the last two are parts of the views before them.
+  // The panels are loaded in this order. The last two are parts of panels that come before them, so they can't be
+  // loaded earlier.
   const std::array<SingletonUIPresenterBase*, 5> _panels;
   Shared::NotFlag _noStepPlays{true};
 };

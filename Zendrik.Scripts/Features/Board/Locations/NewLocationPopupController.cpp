@@ -33,7 +33,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user(user),
         _facade(factory, viewModel) {}
 
-  // Called when a board is being loaded. Loads the popup, and the setting that says how early in a stage it has to open
+  // Called when a board is being loaded. Loads the popup, and the setting that lets it open only early in a stage
   // (`_maxStageProgress`).
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     const auto settings =

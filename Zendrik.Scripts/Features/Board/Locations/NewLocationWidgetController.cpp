@@ -43,8 +43,8 @@ NewLocationWidgetController::NewLocationWidgetController(NewLocationWidgetViewFa
       _facade(factory, viewModel),
       _executor(feedback, viewModel) {}
 
-// Called when the board has been built. Loads the button that shows the new location, and finds out which location this
-// is.
+// Called when the board has been built. Loads the button for a new location, and finds out whether there is such a
+// location.
 void NewLocationWidgetController::Start() {
   Forget(_facade.CreatePopUp());
   Forget(TryUpdateNewLocationIndex());

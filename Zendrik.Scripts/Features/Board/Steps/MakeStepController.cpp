@@ -152,8 +152,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     Scene().IsMakingDecision = false;  // if the player was at a fork, the way is chosen now
   }
 
-  // Tells the whole board whether a step is being shown. Meanwhile, the HUD's counters, such as energy, don't change,
-  // and no popups open.
+  // Tells the whole board whether a step is being shown. As long as a step is shown, the HUD's counters, such as
+  // energy, don't change, and no popups open.
   void SetStepPlaying(bool isPlaying) {
     if (isPlaying) {
       Scene().IsStepPlaying.AddFlag(_stepFlag);

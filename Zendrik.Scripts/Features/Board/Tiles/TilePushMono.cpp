@@ -75,8 +75,8 @@ void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
           &Self::ColorAnimationStoppingShadow, &Self::ScaleAnimationPushRoot>()(fields);
 }
 
-// Prepares the colour animations of the icon, the ring and the shadow for this look. If the tile is just appearing,
-// CancelShow makes sure that nobody is told any more when it has appeared.
+// Prepares the colour animations of the icon, the ring and the shadow for this look. If PlayAnimationShow is still
+// showing the tile, the function `onComplete` that it was given isn't called any more.
 void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) {
   CancelShow();
   SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, isInit);
