@@ -47,7 +47,7 @@ void EmitterToTargetMono::Play(Engine::Object* target) {
   EmitterMono::Play(target);
 }
 
-// Removes all particles at once, and tells those who wait for them that they have disappeared.
+// Removes all particles at once, and raises the event Complete, because none are left.
 void EmitterToTargetMono::Stop() {
   _isPlaying = false;
   Particle->Stop();

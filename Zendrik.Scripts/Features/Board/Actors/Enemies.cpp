@@ -330,7 +330,7 @@ void EnemyFatMono::DeclareFields(Framework::Fields<EnemyFatMono> fields) {
   MembersAfter<EnemyCommonMono, &EnemyFatMono::SpecialAttackEffect, &EnemyFatMono::SpecialAttackIndex>()(fields);
 }
 
-// Only one of the attack clips has an effect: the one with the number SpecialAttackIndex.
+// Plays the effect of an attack. Only the attack clip with the number SpecialAttackIndex has one.
 void EnemyFatMono::PlayAttackEffect(int attackIndex) {
   if (SpecialAttackEffect && attackIndex == SpecialAttackIndex) SpecialAttackEffect->Play();
 }

@@ -16,7 +16,8 @@ namespace Zendrik::Game {
 
 const Services<ChunksManager> services;
 
-// Finds variants of chunks that fit together, from one chunk up to the next boss or fork.
+// The board consists of chunks, and there are several variants of each type of chunk. This class finds variants whose
+// roads fit together, from one chunk up to the next boss or fork.
 class ChunksManager::VariantSearch {
  public:
   VariantSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)

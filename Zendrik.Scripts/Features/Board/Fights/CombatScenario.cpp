@@ -199,8 +199,8 @@ class CombatScenario : public Scenario {
   void Play(Event::PrepareWeapon, Fighter& fighter, Team&) { fighter.Character->PrepareWeapon(); }
   void Play(Event::Greet, Fighter& fighter, Team&) { fighter.Character->Greet(); }
 
-  // Lets the fighter walk towards its own place in the fight (`place`). It stops before it gets there.
-  // `DistanceReached` says how far from the place.
+  // Lets the fighter walk towards its own place in the fight (`place`), and stop before it gets there, at the distance
+  // DistanceReached from this place.
   void Play(const Event::Move& move, Fighter& fighter, Team&) {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);

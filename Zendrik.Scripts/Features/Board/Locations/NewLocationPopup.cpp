@@ -21,8 +21,8 @@ const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
 
 // Shows the popup.
 Awaiter<> NewLocationPopupViewModel::Activate() {
-  // With Views::None, HideViews hides no part of the HUD. But each call of HideViews also removes the small panels on
-  // the board.
+  // Remove the small panels from the board. Each call of HideViews does this, and with Views::None it hides nothing
+  // else.
   _hud.HideViews(Views::None);
   return BlockerViewModel::Activate();
 }

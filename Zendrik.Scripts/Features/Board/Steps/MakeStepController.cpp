@@ -219,11 +219,11 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
 
   // Removes the tiles of the way that the player hasn't chosen at the fork.
   void DisableSkippedForks(bool immediately) const {
-    const bool hasChosen = Direction() >= 0;  // it is -1 until then
+    const bool hasChosen = Direction() >= 0;  // it is -1 before the choice
     if (!hasChosen) return;
 
-    // The next tiles are the first tiles of all ways, from left to right. So the index of a tile says to which way it
-    // belongs, and DisableTilesAfter removes the whole way.
+    // `firstTiles` contains the first tile of each way, from left to right. DisableTilesAfter removes a way from its
+    // first tile on.
     const auto firstTiles = _user.CurrentPath().GraphData.GetTilesForwardWithDistance(1);
     for (int side = 0; side < std::ssize(firstTiles); ++side) {
       if (side != Direction()) _views.DisableTilesAfter(immediately, firstTiles[side].TileId);

@@ -123,7 +123,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
     scene.CameraHandScenario = std::make_shared<ParallelScenario>();
     scene.CameraHandScenario->Start();
 
-    // The player may have left the board while the camera was still moving back after a fight.
+    // Put the camera back to its usual place. It isn't there if the player has left the board while the camera was
+    // moving back after a fight.
     scene.CameraSystem->SetLocalPosition({});
     scene.CameraSystem->SetLocalRotation({});
     co_return;

@@ -115,8 +115,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {std::move(sequence)};
   }
 
-  // Lets the player's next step wait until the whole sequence is over. The game only waits for a sequence until the
-  // last scenario with needWait has ended. So this adds such a scenario at the end, which does nothing.
+  // Lets the player's next step wait until the whole sequence is over. The game waits for a sequence only up to its
+  // last scenario with needWait. So this adds such a scenario at the end, which does nothing else.
   static void LetNextStepWaitFor(SequenceScenario& sequence) {
     sequence.Enqueue<ActionScenario>(/*action=*/nullptr, /*needWait=*/true);
   }

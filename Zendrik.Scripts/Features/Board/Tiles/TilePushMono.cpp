@@ -17,7 +17,8 @@ void ApplyTileData(Engine::Renderer& renderer, const SpriteParametrs& data) {
   if (picture) picture->Sprite = data.IconTexture;
 }
 
-// Returns the colour that a preset names as the start or the end of its animation.
+// Returns the colour that a ColorType means for this sprite. Presets name the colours of their animations by such
+// types, for example `Default` for the sprite's own colour.
 Color ColorOf(ColorType type, const SpriteParametrs& sprite, const DataBinding::ColorTweenBase& tween,
               const Color& overridden) {
   if (type == ColorType::Default) return sprite.TintColor;

@@ -92,8 +92,8 @@ void BossFightScreenEntryService::Dispose() {
   if (_screen) _screen->Dispose();
 }
 
-// Returns a scenario that runs one of this service's coroutines. If the board is unloaded before the scenario's turn,
-// this service no longer exists, and the scenario does nothing.
+// Returns a scenario that runs `task`, which is EnterAfterFight or EnterAgain. If the board is unloaded before the
+// scenario begins, this service no longer exists, and the scenario does nothing.
 ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared::BossDescription& description) {
   const Shared::BossData& boss = _user.GetBoss(description.Id());
   const auto start = [self = ServiceRef(*this), task, &boss](CancellationToken token) {

@@ -35,7 +35,8 @@ void HealthBarUIView::Show(bool useAnimation, Completion completion) {
   _following.Reposition();
 }
 
-// Returns whether the damage bar is as short as the health bar.
+// After a hit, the damage bar behind the health bar shrinks slowly. Returns whether it is as short as the health bar by
+// now.
 bool HealthBarUIView::HasCaughtUp() const {
   return _damageBar->FillAmount() - _healthBar->FillAmount() < 0.01f;
 }
