@@ -114,10 +114,11 @@ void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const En
   animator.SetFloat("RandomIndex", static_cast<float>(_action), dampingSeconds, Engine::Time::Delta());
 }
 
-// Chooses what the person does for a while instead of working. Dancing, for example, may have the number 3.
+// Chooses at random what the person does for a while instead of working, such as dancing.
 //
-// The numbers 0, 2, 4 and so on all stand for the usual work. So the person still works when the animator's number
-// jumps from 0 to 2. OnStateUpdate then lets it rise slowly from 2 to 3, and the person begins to dance.
+// These activities have odd numbers, and all even numbers stand for the usual work. For example, dancing has the number
+// 3. Then the animator's number first jumps to 2, so that the person still works. From there, OnStateUpdate lets it
+// rise slowly to 3.
 void NpcRandomCompleteAction::BeginRandomAction(Engine::Animator& animator) {
   const int drawn = Engine::Random::Range(1, NumberOfCompleteActionAnimations + 1);
   _action = 2 * drawn - 1;  // 1, 3, 5 and so on

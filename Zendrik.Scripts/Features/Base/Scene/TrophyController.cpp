@@ -55,8 +55,8 @@ class TrophyController : public Engine::Component {
     return canBeReached ? panel : nullptr;
   }
 
-  // Returns whether a trophy has arrived. This is also true if it won't live until the next frame, because the particle
-  // system would then remove it, and the power would never count up.
+  // Returns whether a trophy has arrived at the player's power. A trophy that would disappear before the next frame
+  // counts as arrived, too. Otherwise, the power wouldn't count up for it.
   bool HasArrived(const Engine::Particle& trophy) const {
     return trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
   }
