@@ -44,7 +44,8 @@ GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(i
     throw Framework::ArgumentRangeError(fmt::format("Invalid path index: {0}", number));
   }
 
-  // `locations` is -1 if `pathIndex` is 0, which means that the player hasn't reached any location yet.
+  // `shareOfWay` returns how much of the way to the next base is done after this many locations, for example 1/4 after
+  // 1 of 4 locations. If `pathIndex` is 0, it is called with -1, which counts as 0.
   const auto shareOfWay = [total = PathsCountByBuilders[base]](int locations) {
     return static_cast<float>(std::max(locations, 0)) / static_cast<float>(total);
   };
