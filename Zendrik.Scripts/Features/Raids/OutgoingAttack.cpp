@@ -69,8 +69,8 @@ void OutgoingAttackController::Dispose() {
   Scenarios.ForceDestroy();
 }
 
-// Blocks or unblocks the board's buttons, and the popups that open by themselves. To block them, this controller adds a
-// flag of its own to each. To unblock them, it removes these flags. Others may block the same things at the same time.
+// Blocks or unblocks the board's buttons, and the popups that open by themselves. Other parts of the game may block
+// them too, so this controller only adds and removes flags of its own.
 void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   if (isBlocked == _isBoardBlocked) return;
   _isBoardBlocked = isBlocked;
