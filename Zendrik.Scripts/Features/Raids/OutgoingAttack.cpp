@@ -182,8 +182,8 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   const bool isOnBoard = Machine.StateMachineModel().IsIn<PathState>();
   if (!isOnBoard) co_await Machine.SwitchToPathAsync();
 
-  // The departure has changed the camera. Usually, SwitchToPathAsync has reset it by now. But if the player never got
-  // into the base, they are still on the board, and the camera has to be reset here.
+  // At the beginning of the attack, the camera has flown away from the board. SwitchToPathAsync resets the camera, but
+  // isn't called if the player never got into the base. So reset the camera here.
   CameraObject& camera = _scope.Resolve<CameraObject>();
   camera.Camera().FieldOfView = _board.Root()->CameraSettings->FieldOfView;
   camera.ResetCameraPosition();

@@ -66,7 +66,7 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   Owner().SetActive(true);
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card in the row waits while these are true. Two events in the clip set them to false again.
+  // The next card in the row waits until two events in this clip have set these values to false.
   AwaitsShowAction = playsClip;
   AwaitsShowEndAction = playsClip;
   ShowCardClip(*this, "Show", playsClip);
@@ -78,7 +78,7 @@ void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
   AwaitNothing();                                            // ends a clip "Show" that is still playing
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card in the row waits while these are true. Two events in the clip set them to false again.
+  // The next card in the row waits until two events in this clip have set these values to false.
   AwaitsHideAction = playsClip;
   AwaitsHideEndAction = playsClip;
   ShowCardClip(*this, "Hide", playsClip);
@@ -246,7 +246,7 @@ void BuildingCardUIPresenter::HideCard(bool useAnimation) {
   HideView(useAnimation && ViewIsShowed().Value());
 }
 
-// Called whenever an upgrade or repair begins. If the player reaches a power goal by it, the popup that congratulates
+// Called before each upgrade or repair. If the player reaches a power goal by the upgrade, the popup that congratulates
 // them (_trophyPopup) waits until FinishFingerHold is called.
 void BuildingCardUIPresenter::BeginFingerHold() {
   _isStartClick = true;  // the player is pressing the card
@@ -326,7 +326,7 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
   _wasTrophyRoadUpgrade = true;  // FinishFingerHold reads this: the player's press has finished a stage
 
-  // The scene must not go on while rewards are being shown, so let it wait for WaitRewardProcess.
+  // Let the scene wait as long as rewards are being shown (WaitRewardProcess).
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
   _clientData.RewardToShowInBuilder.SetAward(std::move(reward));

@@ -199,7 +199,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
         std::min(SpeedTo(direction, animator, root) * Engine::Time::Delta(), Engine::Distance(root.Position(), end));
     Step(animator, raider, step);
 
-    // Keep the raider on the ground, whose height the path gives.
+    // Put the raider at the height of the path, which lies on the ground.
     Vector3 position = root.Position();
     position.Y = ground.Y;
     root.SetPosition(position);

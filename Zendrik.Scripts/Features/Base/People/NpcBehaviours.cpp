@@ -19,8 +19,8 @@ Engine::Rotation FacingOnGround(const Vector3& direction) {
 // Returns by how many degrees somebody has to turn clockwise to look in the direction `to` instead of `from`. For
 // example, this is 90 from {0, 0, 1} to {1, 0, 0}, and -90 back.
 float AngleOnGround(const Vector3& from, const Vector3& to) {
-  // `cross` and `dot` are the sine and the cosine of the angle, both multiplied by the same factor, which atan2
-  // ignores.
+  // `cross` and `dot` have the same ratio as the sine and the cosine of the angle. atan2 finds the angle from this
+  // ratio.
   const float cross = from.Z * to.X - from.X * to.Z;
   const float dot = from.X * to.X + from.Z * to.Z;
   return std::atan2(cross, dot) * 180 / std::numbers::pi_v<float>;

@@ -125,8 +125,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     base.SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
   }
 
-  // Lets the door of the building lie on the floor. As in a raid, the door belongs to the raider's part of the scene
-  // (`raid`). The raider stays hidden.
+  // Shows the door of the building lying on the floor. `raid` is the part of the scene with the raider, who stays
+  // hidden, and with the animation in which the door falls.
   void ShowBrokenDoor(RaidCharacterHolderMono& raid, BuildingPartsGroupsMono& building) const {
     raid.Prepare(_camera);
     raid.Raided(building);  // puts the door where its animation needs it

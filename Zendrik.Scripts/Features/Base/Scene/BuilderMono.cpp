@@ -15,8 +15,8 @@ void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) cons
   for (const auto& object : FloorObjects) object->SetActive(isCurrent || carriesCurrent);
 }
 
-// Remembers which floors the base has. Also creates two points for the camera. When the player changes floors, the
-// camera looks at one of them, and the next time at the other one (see UpdateElevationTo).
+// Remembers which floors the base has. Also creates two points for the camera. When the player presses the button for
+// other floors, the camera looks at one of them, and the next time at the other (see UpdateElevationTo).
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -57,8 +57,8 @@ void BuilderFloors::UpdateFloorsRange(int floor) {
   _currentFloor.SetValue(floor);
 }
 
-// Makes this the current floor, and moves the point `_elevations[0]` to the height of this floor. The camera then looks
-// at this point.
+// Makes this the current floor, and moves the point `_elevations[0]` to the height of this floor. If the player has
+// pressed the button for other floors, the camera then looks at this point.
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
 
@@ -95,8 +95,8 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
   }
 }
 
-// Called when the base is shown: makes all walls whole. All bases share the settings of the cut. If the player has
-// looked into a room of another base before, walls would be missing here, too.
+// Called when the base is shown: makes all walls whole. When the player looked into a room of another base, a part of
+// the walls was cut away there, and all bases share this setting.
 void BuilderMono::OnEnabled() {
   if (_wallSlicerAnchor) ResetPointSlice();  // null before Init
 }
@@ -143,7 +143,7 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
 }
 
 // Shows and hides floors and roofs, so that the player can look at this floor. Call this before BuilderFloors changes
-// to this floor, because it is compared with the previous one.
+// to this floor, because this function compares the new floor with the previous one.
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
   const int previous = BuilderFloors.CurrentBuilderFloor().Value();
   if (floor == previous) return;
@@ -200,8 +200,8 @@ void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& dist
   _wallSlicerAnchor->SetPosition(position);
   _wallSlicerAnchor->SetRotation(rotation);
 
-  // Tell the materials of all walls where the cut is, and in which directions it reaches. They read this from the
-  // global properties.
+  // Tell the materials of all walls where the walls have to be cut away, and in which directions. The materials read
+  // this from the global properties.
   const auto onGround = [](const Vector3& vector) { return Engine::Vector4{vector.X, vector.Z, 0, 0}; };
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetVector(ShaderConstants::PositionXZ, onGround(position));

@@ -227,8 +227,8 @@ ScenarioPtr BuilderSceneRoot::WaitForCameraToSettle() {
 // Returns a scenario that lasts until the camera has flown around a building. If there is no such flight, the scenario
 // ends at once.
 ScenarioPtr BuilderSceneRoot::WaitForFlightToEnd() {
-  // Don't ask whether the camera moves, because the flight may begin a frame late. FocusSplineContainer is set as soon
-  // as the flight is ordered, and until it ends.
+  // Don't ask whether the camera moves, because the flight may begin a frame late. FocusSplineContainer is already set
+  // when the flight is ordered, and becomes null at its end.
   const auto hasEnded = [this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; };
   return std::make_shared<CustomScenario>(hasEnded, /*needWait=*/true);
 }

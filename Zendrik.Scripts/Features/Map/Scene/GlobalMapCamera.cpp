@@ -14,7 +14,7 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
   // On a short flight, the camera has to slow down before it reaches its full speed. `possiblePeak` is the highest
-  // speed that it reaches if it speeds up until it has to begin to slow down.
+  // speed that the camera can reach on this distance and still stop in time.
   const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
   _peak = std::min(settings.CameraSpeed, possiblePeak);
   if (_peak > 0) {
@@ -89,7 +89,8 @@ float GlobalMapCameraSystem::FlightDuration(const Engine::Vector3& from, const E
 }
 
 // Starts a flight of the camera. `from` and `to` are the points at which the camera looks at the beginning and at the
-// end. Returns how many seconds the caller should wait before it shows what comes after the flight.
+// end. Returns how many seconds the caller should wait before it shows what comes after the flight, such as the marker
+// of a base that is lit.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
@@ -102,8 +103,8 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
              .OutDelay = outDelay};
   ShowFlight();  // its first frame
 
-  // A flight between locations really takes a little longer than this, because the camera has to speed up and to slow
-  // down.
+  // A flight between locations takes a little longer, because the camera has to speed up and to slow down. So the
+  // caller goes on before the flight has ended.
   const float secondsAtFullSpeed = Distance(from, to) / speed;
   return inDelay + secondsAtFullSpeed + outDelay;
 }

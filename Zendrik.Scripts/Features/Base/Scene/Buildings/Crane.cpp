@@ -84,7 +84,7 @@ void CraneComponent::UpdateComponent() {
 void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.CraneManipulator->SetPosition(hook);
 
-  // One beam follows the hook only along X, and the other one along X and Z. Both stay at their height.
+  // LongitudinalBeam follows the hook along X, and CrossBeam along X and Z. The beams never move up or down.
   const Vector3 beam = _crane.LongitudinalBeam->Position();
   _crane.LongitudinalBeam->SetPosition({hook.X, beam.Y, beam.Z});
   _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
@@ -114,8 +114,8 @@ void CraneComponent::Enter(State state) {
 
 // Returns where the hook has to be at the end of the present step.
 Vector3 CraneComponent::EndOfStep() const {
-  // The hook holds a crate by its top. In the first steps, the crate stands in its old place. From ToFinalPlace on, the
-  // hook works at the new place.
+  // The hook holds the crate by its top. It first works at the crate's old place. From the step ToFinalPlace on, it
+  // works at the new place (`_place`).
   const Vector3 crateHeight{0, _cargo->CargoTop->Local().Position.Y, 0};
   const bool isAtNewPlace = _state >= State::ToFinalPlace;
   Vector3 end = isAtNewPlace ? _place->Position() + crateHeight : _cargo->CargoTop->Position();
