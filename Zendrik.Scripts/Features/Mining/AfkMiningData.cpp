@@ -19,11 +19,11 @@ const Engine::Services<AfkMiningDataController, AFKPaymentService> services;
 
 constexpr std::int64_t Second = 1000, Minute = 60 * Second, Day = 24 * 60 * Minute;  // in milliseconds
 
-// The mine produces supplies in units. Returns the list that says how many supplies a unit has at each level of the
-// mine, or null if the configuration has no such list.
+// About every half a minute, the mine produces a certain amount of supplies, which is called a unit. The higher the
+// level of the mine, the larger this amount. Returns the list of the amounts for all levels, or null if the
+// configuration has no such list.
 const Shared::SelectorAmount* SuppliesByLevel(Shared::IUser& user) {
-  // The configuration has a formula for the supplies of a unit. This formula is a sum, and the list is one of its two
-  // parts.
+  // In the configuration, the amount is a sum of two parts. One of them is the list for the levels.
   const auto* const sum = dynamic_cast<const Shared::AddAmount*>(&*user.Metadata().Stats.Get("max_supply_sfk").Formula);
   if (!sum) return nullptr;
   const auto* list = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);
@@ -42,14 +42,13 @@ std::int64_t AfkMiningDataController::TotalPeriod() const {
 }
 
 // Returns for how many milliseconds the mine has worked since it was empty. The mine produces supplies in units, each
-// of which takes half a minute. The result is the time of all finished units, plus the time that has passed of the
-// present unit.
+// of which takes about half a minute. The unit that isn't finished yet counts too.
 std::int64_t AfkMiningDataController::NormalizedPeriod() const {
   const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
 
-  // Read the amount before the timestamp `Ts`, at which the present unit was begun. Reading the amount brings both up
-  // to date.
+  // Read the number of finished units first, because this also updates `Ts`, the time at which the mine began the
+  // present unit.
   const std::int64_t finishedUnits = mined.Amount() * timeOfUnit;
   const std::int64_t presentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
   return std::min(finishedUnits + presentUnit, TotalPeriod());  // a full mine doesn't work any more

@@ -111,7 +111,7 @@ struct CharactersSendSupplyController final : ExecuteActionAfterDelayController 
   explicit CharactersSendSupplyController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_characters_supply_send") {}
 
-  // Returns how many seconds it takes until the next portion comes.
+  // Returns how many seconds pass before the player gets the next supplies from the mine.
   float GetOffset() override { return Engine::Random::Range(2.3f, 4.7f); }
 };
 

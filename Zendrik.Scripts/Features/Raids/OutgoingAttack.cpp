@@ -69,8 +69,8 @@ void OutgoingAttackController::Dispose() {
   Scenarios.ForceDestroy();
 }
 
-// Blocks or unblocks the board's buttons, and the popups that open by themselves. To block them, this controller adds a
-// flag of its own to each. To unblock them, it removes these flags. Others may block the same things at the same time.
+// Blocks or unblocks the board's buttons, and the popups that open by themselves. Other parts of the game may block
+// them too, so this controller only adds and removes flags of its own.
 void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   if (isBlocked == _isBoardBlocked) return;
   _isBoardBlocked = isBlocked;
@@ -182,8 +182,8 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   const bool isOnBoard = Machine.StateMachineModel().IsIn<PathState>();
   if (!isOnBoard) co_await Machine.SwitchToPathAsync();
 
-  // The departure has changed the camera. Usually, SwitchToPathAsync has reset it by now. But if the player never got
-  // into the base, they are still on the board, and the camera has to be reset here.
+  // At the beginning of the attack, the camera has flown away from the board. SwitchToPathAsync resets the camera, but
+  // isn't called if the player never got into the base. So reset the camera here.
   CameraObject& camera = _scope.Resolve<CameraObject>();
   camera.Camera().FieldOfView = _board.Root()->CameraSettings->FieldOfView;
   camera.ResetCameraPosition();

@@ -93,8 +93,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     const bool isTargetChosen = co_await _targetRequest;
     if (isTargetChosen) co_return co_await EnterBase();
 
-    // The server has refused to give a target. A player who is in a base already, and wanted to go to another one,
-    // stays where they are (`_stage` exists), and can pick a chest or another opponent again.
+    // The server has given no target. If the player is already in another player's base (`_stage` exists), they stay
+    // there, and can pick a chest or another opponent again.
     const bool isInBase = _stage.has_value();
     _canPick = true;
     co_return isInBase;
@@ -269,7 +269,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _model.OnRaidCompleted.Raise(success);  // tells other features, such as lessons
   }
 
-  // Called when the raider is discovered: a trap sets off all sirens, a success only one.
+  // Called when the raider has opened the chest. Plays the sound of an alarm, and shows sirens on the screen: only one
+  // if the raid succeeds, and all of them if the chest was a trap.
   void SoundAlarm(bool success) {
     _audio.Play(AudioGroupType::Raids, Sounds().AllertSound);
     RaidAlarmPanel& alarms = *_screen.View()->Alarms;

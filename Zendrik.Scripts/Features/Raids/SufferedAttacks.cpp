@@ -113,9 +113,8 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
 struct RaidHeistWidgetStrategy : WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
-  // Returns whether the widget can be opened now. WidgetsManager opens the widget once for each notice. But if
-  // something more urgent has interrupted the widget, WidgetsManager opens it a second time for the same notice. This
-  // notice has already been taken out of the queue, so there may be nothing left to show.
+  // Returns whether the widget can be opened now. There may be no notice left to show: if something more urgent has
+  // interrupted the widget, WidgetsManager opens it again for a notice that has already been taken out of the queue.
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override {
     return !ViewModel.Queue.empty() && WidgetGenericExecutorStrategy::CheckStartExecution(executor);
   }

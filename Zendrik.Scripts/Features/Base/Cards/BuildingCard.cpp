@@ -66,7 +66,7 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   Owner().SetActive(true);
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card in the row waits while these are true. Two events in the clip set them to false again.
+  // The next card in the row waits until two events in this clip have set these values to false.
   AwaitsShowAction = playsClip;
   AwaitsShowEndAction = playsClip;
   ShowCardClip(*this, "Show", playsClip);
@@ -78,7 +78,7 @@ void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
   AwaitNothing();                                            // ends a clip "Show" that is still playing
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card in the row waits while these are true. Two events in the clip set them to false again.
+  // The next card in the row waits until two events in this clip have set these values to false.
   AwaitsHideAction = playsClip;
   AwaitsHideEndAction = playsClip;
   ShowCardClip(*this, "Hide", playsClip);
@@ -246,8 +246,8 @@ void BuildingCardUIPresenter::HideCard(bool useAnimation) {
   HideView(useAnimation && ViewIsShowed().Value());
 }
 
-// Begins a press on the card, or continues it. FinishFingerHold ends the press. An upgrade may reach a goal for the
-// player's power. _trophyPopup announces such goals, but has to wait for the end of the press.
+// Called before each upgrade or repair. If the player reaches a power goal by the upgrade, the popup that congratulates
+// them (_trophyPopup) waits until FinishFingerHold is called.
 void BuildingCardUIPresenter::BeginFingerHold() {
   _isStartClick = true;  // the player is pressing the card
   _trophyPopup.BeginWait();
@@ -326,7 +326,7 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
   _wasTrophyRoadUpgrade = true;  // FinishFingerHold reads this: the player's press has finished a stage
 
-  // The scene must not go on while rewards are being shown, so let it wait for WaitRewardProcess.
+  // Let the scene wait as long as rewards are being shown (WaitRewardProcess).
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
   _clientData.RewardToShowInBuilder.SetAward(std::move(reward));
@@ -338,14 +338,14 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   _isStartClick = false;
   _hold->Stop();
 
-  // The upgrades may have brought the player enough power to reach a goal. A popup tells them, but has waited for the
-  // end of the press. If an offer is open now, the popup goes on waiting until the player closes the offer.
+  // If the player has reached a power goal, a popup congratulates them, but not during the press. Let the popup come
+  // now, unless an offer has just been opened.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (!isOfferOpen) LetTrophyPopupCome();
 }
 
-// Lets the popup come that tells of a reached power goal. If this press has also finished a stage of the base, the
-// player sees the stage's reward first.
+// Called after a press on the card. If the player has reached a power goal, a popup congratulates them now. If the
+// press has also finished a stage of the base, the popup has to wait until the player has seen the mine's new level.
 void BuildingCardUIPresenter::LetTrophyPopupCome() {
   const bool isStageFinished = std::exchange(_wasTrophyRoadUpgrade, false);
   _trophyPopup.CompleteWaiting(/*result=*/isStageFinished);  // if this is true, ShowLevelUp lets the popup come later

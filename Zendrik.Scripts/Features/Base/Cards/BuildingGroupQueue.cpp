@@ -67,8 +67,8 @@ bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   return broken->Group == stageInRules;
 }
 
-// Returns a function that calls `call`. But if the operation that is running now has ended by then, the function does
-// nothing.
+// Returns a function that calls `call`, but only while the queue is still showing or hiding the same group of cards as
+// now. Afterwards, the function does nothing.
 Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   return [running = std::weak_ptr(_running), call] {
     if (!running.expired()) call();

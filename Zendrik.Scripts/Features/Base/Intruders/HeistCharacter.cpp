@@ -36,7 +36,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     thief.ExecutionOwner = this;  // from now on, only this state moves the thief
 
-    // PlayHeist has set where the first piece begins and ends. Set this here for the second piece.
+    // PlayHeist has already set the first piece of the path, which leads to the loot. Set the second piece here.
     const bool isSecondPiece = IsEnd;
     if (!isSecondPiece) return;
     thief.MovementTimeStart = thief.MovementTimeEnd;  // at the loot
@@ -55,8 +55,8 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     PutOnPiece(thief, std::min(share, 1.0f));
     thief.MovementProgress += Engine::Time::Delta() * Speed;  // for the next frame
 
-    // At the end of the piece, the animator's trigger "Continue" leads to the next state. With an ExitTime of 0.9, this
-    // already happens when 90 % of the piece are done.
+    // Near the end of this piece of the path, set the trigger that leads the animator to its next state. For example,
+    // an ExitTime of 0.9 means that this happens after 90 % of the way.
     const bool isStillWalking = share <= ExitTime;
     if (isStillWalking) return;
     thief.ExecutionOwner = nullptr;
@@ -67,7 +67,8 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   static constexpr Members<&Self::Speed, &Self::IsEnd, &Self::TimeCurve, &Self::ExitTime> DeclareFields;
 
  private:
-  // Puts the thief on this piece of the path: 0 is its beginning, and 1 its end.
+  // Puts the thief on the present piece of the path. `share` says where: 0 is the beginning of this piece, and 1 its
+  // end.
   static void PutOnPiece(const HeistCharacterProviderMono& thief, float share) {
     // MovementTimeStart and MovementTimeEnd are not times, but say where on the whole path the piece begins and ends.
     const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;

@@ -95,9 +95,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   float DistanceLeftToShowRewardScreen = 0, DistanceToCheckForComplete = 0.3f;
   bool IsExitRaid = false;  // if true, the raider runs on beyond the path's end, and the raid ends a while later
   Curve DirectionInfluenceToSpeedCurve = Curve::Linear(), DirectionInfluenceToTurnSpeedCurve = Curve::Linear();
-  // While the animator fades between this state and another one, these curves say how much the raider moves, turns and
-  // looks around, and how firmly the feet stand on the ground. The curves go from 0, the beginning of the fade, to 1,
-  // its end.
+  // While the animator fades into this state (In) or out of it (Out), these curves say how strongly the raider moves,
+  // turns and looks around, and how firmly the foot on the ground keeps its place. Each curve goes from the beginning
+  // of the fade (0) to its end (1).
   Curve InTransitionMoveCurve = Always(1), OutTransitionMoveCurve = Always(1);
   Curve InTransitionTurnCurve = Always(1), OutTransitionTurnCurve = Always(1);
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
@@ -151,9 +151,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
       DeclareFields;
 
  private:
-  // Returns how much of a movement the raider does now, from 0 to 1. At the beginning and at the end of this state, the
-  // animator fades between this state and another one. Then a curve says how much: `in` at the beginning, `out` at the
-  // end. At all other times, this returns `outsideOfFades`.
+  // Returns how strongly the raider moves now, from 0 to 1. While the animator fades into this state, the curve `in`
+  // says this. While it fades out of this state, the curve `out` does. Otherwise, returns `outsideOfFades`.
   float FadeFactor(Animator& animator, const Curve& in, const Curve& out, float outsideOfFades) const {
     if (!animator.IsInTransition()) return outsideOfFades;
     const bool isFadingIn = animator.NextState().Name == _myStateName;
@@ -173,9 +172,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
 
-    // While the raider begins or stops walking, `step` would let the foot on the ground slide. `stepThatKeepsFoot`
-    // moves the raider so that this foot stays in its place. The raider makes a mixture of both steps: `footLock` is 0
-    // for `step` alone, and 1 for `stepThatKeepsFoot` alone.
+    // While the raider begins or stops walking, `step` alone would let the foot on the ground slide.
+    // `stepThatKeepsFoot` keeps this foot in its place. So mix the two: the higher `footLock` is, the less the foot
+    // slides.
     const Vector3 stepThatKeepsFoot = _landedFoot.Slip();
     const float footLock =
         FadeFactor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, /*outsideOfFades=*/0);
@@ -200,7 +199,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
         std::min(SpeedTo(direction, animator, root) * Engine::Time::Delta(), Engine::Distance(root.Position(), end));
     Step(animator, raider, step);
 
-    // Keep the raider on the ground, whose height the path gives.
+    // Put the raider at the height of the path, which lies on the ground.
     Vector3 position = root.Position();
     position.Y = ground.Y;
     root.SetPosition(position);
@@ -239,8 +238,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     LookTo(direction, animator, maxDegrees * look * LookAtRotationMultiplier);
   }
 
-  // Returns the turn around the vertical axis that leads from one direction to another, or as far as `maxDegrees`
-  // allow.
+  // Returns the turn to the left or to the right that leads from the direction `from` to the direction `to`. It is
+  // never more than `maxDegrees`.
   static Engine::Rotation TurnOnGround(const Vector3& from, const Vector3& to, float maxDegrees) {
     return Engine::Rotation::FromEuler({0, std::clamp(AngleOnGround(from, to), -maxDegrees, maxDegrees), 0});
   }

@@ -88,12 +88,13 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   HangDoorOnClip(place, facing);
 }
 
-// When the raider kicks in the door, a clip lets an object fall over: DoorRoot. Makes the door of this room a child of
-// DoorRoot, so that the door falls with it. `place` and `facing` say where the clip starts.
+// Prepares the door of this room for the moment when the raider kicks it in. An animation then lets the object DoorRoot
+// fall over, so the door becomes a child of DoorRoot. `place` and `facing` say where the raider stands, and in which
+// direction the raider looks.
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
 
-  // In some rooms, the door stands a bit beside its parent. Then the clip has to start just as far beside `place`.
+  // In some rooms, the door stands a bit beside its parent. SetLocal removes this distance below, so add it to `start`.
   const Vector3 start = place + door.Position() - door.Parent()->Position();
   DoorRoot->Parent()->SetPosition(start);
   DoorRoot->Parent()->SetRotation(facing);

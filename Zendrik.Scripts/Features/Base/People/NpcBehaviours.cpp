@@ -19,8 +19,8 @@ Engine::Rotation FacingOnGround(const Vector3& direction) {
 // Returns by how many degrees somebody has to turn clockwise to look in the direction `to` instead of `from`. For
 // example, this is 90 from {0, 0, 1} to {1, 0, 0}, and -90 back.
 float AngleOnGround(const Vector3& from, const Vector3& to) {
-  // `cross` and `dot` are the sine and the cosine of the angle, both multiplied by the same factor, which atan2
-  // ignores.
+  // `cross` and `dot` have the same ratio as the sine and the cosine of the angle. atan2 finds the angle from this
+  // ratio.
   const float cross = from.Z * to.X - from.X * to.Z;
   const float dot = from.X * to.X + from.Z * to.Z;
   return std::atan2(cross, dot) * 180 / std::numbers::pi_v<float>;
@@ -114,10 +114,11 @@ void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const En
   animator.SetFloat("RandomIndex", static_cast<float>(_action), dampingSeconds, Engine::Time::Delta());
 }
 
-// Chooses what the person does for a while instead of working. Dancing, for example, may have the number 3.
+// Chooses at random what the person does for a while instead of working, such as dancing.
 //
-// The numbers 0, 2, 4 and so on all stand for the usual work. So the person still works when the animator's number
-// jumps from 0 to 2. OnStateUpdate then lets it rise slowly from 2 to 3, and the person begins to dance.
+// These activities have odd numbers, and all even numbers stand for the usual work. For example, dancing has the number
+// 3. Then the animator's number first jumps to 2, so that the person still works. From there, OnStateUpdate lets it
+// rise slowly to 3.
 void NpcRandomCompleteAction::BeginRandomAction(Engine::Animator& animator) {
   const int drawn = Engine::Random::Range(1, NumberOfCompleteActionAnimations + 1);
   _action = 2 * drawn - 1;  // 1, 3, 5 and so on

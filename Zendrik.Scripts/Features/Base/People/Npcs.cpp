@@ -31,8 +31,8 @@ void NpcControllerMono::OnCreated() {
   }
 }
 
-// Called when the person is shown, for example because the player comes back to the base. Somebody who was sent to
-// their place before has arrived there meanwhile.
+// Called when the person is shown, for example because the player comes back to the base. If the person was on the way
+// to their place when the player left, puts them there at once.
 void NpcControllerMono::OnEnabled() {
   const bool wasSent = _wasInitialized;
   if (wasSent) CompleteAction(/*immediately=*/true);
@@ -137,8 +137,8 @@ void NpcContainersPartCouple::DeclareFields(Framework::Fields<NpcContainersPartC
   Members<&NpcContainersPartCouple::NpcWalker, &NpcContainersPartCouple::WalkInitializerPart>()(fields);
 }
 
-// Called when the base is shown: hides all walkers (people who live in the base), and lets each of them come together
-// with their part of the base. If the part was shown at an earlier visit, the walker comes now.
+// Called when the base is shown. Hides all walkers, the people who come to live in the base. Each walker comes when a
+// certain part of the base is built, or now if this part has been built before.
 void NpcContainersHolderMono::LinkNpcToBuilderPart() const {
   HideNpcForHeistAndRaid();  // hides the walkers, here without a heist or a raid
   for (const auto& [walker, part] : NpcWalkers) part->AddLinkedNpc(*walker);

@@ -67,8 +67,8 @@ void WeaponIconUIComponent::DeclareMethods(Engine::Methods<WeaponIconUIComponent
 void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const {
   Percent->SetText(fmt::format("{}%", step.Percent));
 
-  // This clip makes the mark appear. Its first frame shows no mark, and its last frame the whole mark. The first weapon
-  // in the panel has a clip of its own.
+  // The clip shows how the weapon's mark appears. Reset shows the beginning of the clip, where there is no mark yet.
+  // The first weapon in the panel has a clip of its own.
   const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
   const bool canPlay = IsActiveInScene();

@@ -125,8 +125,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     base.SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
   }
 
-  // Lets the door of the building lie on the floor. As in a raid, the door belongs to the raider's part of the scene
-  // (`raid`). The raider stays hidden.
+  // Shows the door of the building lying on the floor. `raid` is the part of the scene with the raider, who stays
+  // hidden, and with the animation in which the door falls.
   void ShowBrokenDoor(RaidCharacterHolderMono& raid, BuildingPartsGroupsMono& building) const {
     raid.Prepare(_camera);
     raid.Raided(building);  // puts the door where its animation needs it
@@ -178,7 +178,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   // Shows the repaired chest in place of the broken one. If `immediately` is false, an animation shows the repair.
   static void ShowWhole(BuildingReplacePartMono& replacement, bool immediately) {
-    // isObjectPart says that this isn't a newly built part of the room.
+    // With isObjectPart, the room doesn't count the repaired chest as a newly built part.
     replacement.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 
@@ -199,9 +199,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   bool IsAnyDamaged() const { return std::ranges::any_of(_cards.BuildingModels(), &BuildingModel::IsDamaged); }
 
-  // Called when the player has paid for the repair of a chest. Shows the repaired chest as soon as the scene has played
-  // what it is playing now, and hides the card of this repair as soon as the cards have. The player can't leave the
-  // base before that (needWait).
+  // Called when the player has paid for the repair of a chest. Shows the repaired chest, and hides the card of this
+  // repair. Both wait for the animations that are playing now. Until then, the player can't leave the base (needWait).
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
     root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);

@@ -15,8 +15,8 @@ void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) cons
   for (const auto& object : FloorObjects) object->SetActive(isCurrent || carriesCurrent);
 }
 
-// Remembers which floors the base has, and makes two points at which the camera can look. UpdateElevationTo uses them
-// in turn.
+// Remembers which floors the base has. Also creates two points for the camera. When the player presses the button for
+// other floors, the camera looks at one of them, and the next time at the other (see UpdateElevationTo).
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -57,7 +57,8 @@ void BuilderFloors::UpdateFloorsRange(int floor) {
   _currentFloor.SetValue(floor);
 }
 
-// Makes this the current floor, and puts the point at which the camera has to look there (`_elevations[0]`).
+// Makes this the current floor, and moves the point `_elevations[0]` to the height of this floor. If the player has
+// pressed the button for other floors, the camera then looks at this point.
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
 
@@ -78,8 +79,8 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
                      BuilderFloorsInformationArray.back().FloorNumber);
   _wallSlicerAnchor = camera.WallSlicerAnchor;
   for (const auto& building : Buildings) {
-    // A building raises these events when the walls have to be cut away at another point, and when the camera has to
-    // look at another point.
+    // A building raises the first event when the walls around a point have to be cut away, and the second event when
+    // the camera has to look at another point.
     _subscriptions.push_back(
         building->UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
     _subscriptions.push_back(
@@ -94,8 +95,8 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
   }
 }
 
-// Called when the base is shown: makes all walls whole. All scenes share one cut through the walls, and another base
-// may have left it anywhere.
+// Called when the base is shown: makes all walls whole. When the player looked into a room of another base, a part of
+// the walls was cut away there, and all bases share this setting.
 void BuilderMono::OnEnabled() {
   if (_wallSlicerAnchor) ResetPointSlice();  // null before Init
 }
@@ -136,13 +137,13 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
 
   DeselectRoom();  // the player looks at the whole building now, instead of a single room
 
-  // Let the parts of the building's last card appear once more.
+  // To celebrate the building, show once more how the parts of its last card appear.
   const BuildingPartsMono& lastCard = *building->BuildingPartsGroups.back();
   for (const auto& part : lastCard.BuildingParts) part->StartPartAnimation(immediately, /*isObjectPart=*/false);
 }
 
-// Shows and hides floors and roofs, so that the player can look at this floor. BuilderFloors still names the previous
-// floor during this call.
+// Shows and hides floors and roofs, so that the player can look at this floor. Call this before BuilderFloors changes
+// to this floor, because this function compares the new floor with the previous one.
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
   const int previous = BuilderFloors.CurrentBuilderFloor().Value();
   if (floor == previous) return;
@@ -165,7 +166,8 @@ void BuilderMono::SetAllFloorsAvailable() {
   for (int floor = lowest; floor <= highest; ++floor) BuilderFloors.TryAddAvailableFloor(floor);
 }
 
-// Lets the player look into the room of a card: goes to its floor, cuts its walls away, and marks it as selected.
+// Lets the player look into the room of a card: goes to the room's floor, cuts its walls away, and hides other objects
+// that would be in the way.
 void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room) {
   const BuildingPartsGroupsMono& building = *Buildings.at(buildingIndex);
   GoToFloor(building.BuildingFloorNumber, /*immediately=*/false);
@@ -174,14 +176,16 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   const Vector3 noCut{};
   SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
 
-  // Only a card for something in a room selects this room. Card 0 builds the house itself.
+  // Card 0 builds the house itself. All other cards build something in a room. For these, hide the objects in the room
+  // that would be in the way.
   if (cardIndex == 0) return;
   DeselectRoom();
   room.UpdateRoomSelection(/*isSelected=*/true);
   _selectedRoom = room;
 }
 
-// Removes the mark from the room that BuilderUpdateCurrentVisual has marked as selected.
+// Called when the player no longer looks at a single room. Shows again what BuilderUpdateCurrentVisual has hidden
+// there.
 void BuilderMono::DeselectRoom() {
   if (!_selectedRoom) return;
   const Ref<BuildingRoomControllerMono> room = std::exchange(_selectedRoom, nullptr);
@@ -196,15 +200,15 @@ void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& dist
   _wallSlicerAnchor->SetPosition(position);
   _wallSlicerAnchor->SetRotation(rotation);
 
-  // The materials of all walls read the place and the directions of the cut from the global properties.
+  // Tell the materials of all walls where the walls have to be cut away, and in which directions. The materials read
+  // this from the global properties.
   const auto onGround = [](const Vector3& vector) { return Engine::Vector4{vector.X, vector.Z, 0, 0}; };
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetVector(ShaderConstants::PositionXZ, onGround(position));
   global.SetVector(ShaderConstants::VectorX, onGround(rotation * Vector3{1, 0, 0}));
   global.SetVector(ShaderConstants::VectorZ, onGround(rotation * Vector3{0, 0, 1}));
 
-  // The materials cut nothing if this number is 0.5. The smaller it is, the further the cut reaches: for a distance of
-  // 2, it is 0.5 - 2 = -1.5.
+  // The materials expect 0.5 if nothing has to be cut away, and a smaller number for a larger cut.
   constexpr float nothingIsCut = 0.5f;
   global.SetFloat(ShaderConstants::DistanceX, nothingIsCut - distances.X);
   global.SetFloat(ShaderConstants::DistanceZ, nothingIsCut - distances.Z);

@@ -45,7 +45,8 @@ void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObjec
   using enum BuilderCameraScenarioType;
   using Camera = CameraSystemControllerMono;
 
-  // The conditions. Other functions ask for a move of the camera by writing to its MovementCameraData.
+  // These are the conditions under which the camera changes its mode. To move the camera, other functions write to its
+  // MovementCameraData.
   const auto hasTarget = [](Camera& camera) { return camera.MovementCameraData.CanMoveToFocus(); };
   const auto isDirected = [](Camera& camera) { return camera.MovementCameraData.DirectiveMove; };
   const auto hasSpline = [](Camera& camera) {
@@ -226,8 +227,8 @@ ScenarioPtr BuilderSceneRoot::WaitForCameraToSettle() {
 // Returns a scenario that lasts until the camera has flown around a building. If there is no such flight, the scenario
 // ends at once.
 ScenarioPtr BuilderSceneRoot::WaitForFlightToEnd() {
-  // A flight may begin a frame late, so don't ask whether the camera moves. The spline of a flight is set from the
-  // moment when the flight is ordered until its end.
+  // Don't ask whether the camera moves, because the flight may begin a frame late. FocusSplineContainer is already set
+  // when the flight is ordered, and becomes null at its end.
   const auto hasEnded = [this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; };
   return std::make_shared<CustomScenario>(hasEnded, /*needWait=*/true);
 }

@@ -107,8 +107,8 @@ Awaiter<> BuilderPopupsController::ShowLevelUp() {
   const std::int64_t lastLevel = std::exchange(_shownLevel, level);
   if (lastLevel < level) co_await _mine.ShowLevel();
 
-  // The last upgrade may also have brought the player enough power to reach a goal. The popup that tells of this goal
-  // has waited for the mine's level, and can come now.
+  // If the player has also reached a power goal, a popup congratulates them. It has waited until the mine's level was
+  // shown, and can come now.
   _trophyPopup.CompleteOrderedProcess();
 }
 

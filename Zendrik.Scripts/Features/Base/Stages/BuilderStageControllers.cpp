@@ -56,26 +56,25 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const bool isPlayersWish = _context.IsManual();
     if (isPlayersWish) co_return LookAtStart(root);
 
-    // A story or the workshop has led the player here. Move the camera to what can be built next. If a stage has to be
-    // celebrated first, ConstructionFinalScenarioController queues this in the present frame. So queue the camera's
-    // move one frame later.
+    // A story or the workshop has led the player here. Move the camera to what can be built next. Wait one frame before
+    // this, so that a finished stage is celebrated first.
     co_await Engine::NextFrame(token);
     const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();  // afterwards, the camera moves there anyway
     if (!areRewardsShown) _cards.FocusToNextBuilding(root);
   }
 
-  // Called when the player wanted to come to this base. Lets them go on where they have stopped building.
+  // Called if the player wanted to come to this base. Makes the camera look at the part where they can go on building.
   void LookAtStart(BuilderSceneRoot& root) const {
     const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
     const int part = start.GradeIndex;  // in this record, GradeIndex is the number of a part
     root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, part);
   }
 
-  // Returns the part of the base at which a player who wanted to come here begins.
+  // Returns the part of the base that the camera shows first if the player wanted to come here.
   LastBuilderClickData FindStart(const std::string& builderId) const {
     const BuildingModel* const next = _cards.GetNextBuilding();
     if (!next) {
-      // The base is finished. Begin at its last stage, because this also opens the floor of this stage.
+      // The base is finished. Begin at its last stage. This also lets the player go to the floor of this stage.
       const int lastStage = static_cast<int>(_cards.SceneBuildings.size()) - 1;
       return {.BuilderId = builderId, .BuildingIndex = lastStage};
     }

@@ -217,8 +217,8 @@ class BuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::Builder, context), _user(user) {}
 
  private:
-  // Called when the player enters the base. The player can only build their current base. If `Context` names another
-  // base, it is reset, and names the current base from then on.
+  // Called when the player enters the base to build there. They can only build their current base. If `Context` names
+  // another one, SetNoneContext makes it name the current base.
   Awaiter<> OnEnter(CancellationToken token) override {
     const bool isCurrentBase = &Context.GetDescription() == &Shared::GetCurrentBuilder(_user).Description;
     if (!isCurrentBase) Context.SetNoneContext();

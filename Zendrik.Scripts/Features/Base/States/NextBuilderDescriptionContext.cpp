@@ -12,7 +12,7 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
   _context = ContextType::Weapon;
 }
 
-// Returns the base that the player gets to when they go to their base now. Usually, this is their current base.
+// Returns the base that opens when the player goes to their base. Usually, this is the base that they are building.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   const bool comesFromWorkshop = _context == ContextType::Weapon;
   if (comesFromWorkshop) return *_builderDescription;  // SetWeaponContext has stored this base
@@ -26,8 +26,8 @@ const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription(
   return *broken->Builder;
 }
 
-// Makes sure that a player who closes the repair gets back to where they came from, for example to the map. With the
-// focus "Builder", they would always get to the board (see ZendrikStateMachine::MayGoBack).
+// Lets a player who closes the repair go back to where they came from, for example to the map. ZendrikStateMachine
+// doesn't allow this while InitialGlobalMapFocus is `Builder`, so set another value.
 void NextBuilderDescriptionContext::LetPlayerGoBackFromRepair() const {
   _clientData.InitialGlobalMapFocus = GlobalMapFocus::Character;
 }

@@ -71,7 +71,7 @@ void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);  // it is only seen while the marker is being lit
   UpdateMaterial();
 
-  // The marker may just have been lit. Tell everybody who has waited for this; ShowFinalState has added them.
+  // Call the functions that ShowFinalState has stored. They wait for the moment when the marker is lit.
   for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 

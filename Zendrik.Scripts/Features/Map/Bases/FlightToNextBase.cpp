@@ -49,8 +49,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     if (LeadsOn()) co_await _machine.SwitchToBuilder();
   }
 
-  // Lets the camera fly to the next base. The returned value becomes true when the flight has ended, and the marker of
-  // the base is lit. If the player leaves the map, this can be long after the end of Fly, so the value is shared.
+  // Lets the camera fly to the next base, and lights the marker of this base. Afterwards, the returned value becomes
+  // true. It is a shared pointer, because the flight may end after the function that waits for it.
   std::shared_ptr<const bool> ShowFlight() const {
     const auto hasArrived = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {

@@ -13,16 +13,15 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
-  // On a short flight, the camera has to slow down before it reaches its full speed. To reach a speed v, the camera
-  // needs a distance of v² / (2 * _acceleration), and to stop again v² / (2 * _deceleration). `possiblePeak` is the
-  // speed for which these two make up the whole distance.
+  // On a short flight, the camera has to slow down before it reaches its full speed. `possiblePeak` is the highest
+  // speed that the camera can reach on this distance and still stop in time.
   const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
   _peak = std::min(settings.CameraSpeed, possiblePeak);
   if (_peak > 0) {
     const float secondsToPeak = _peak / _acceleration;
     const float secondsToStop = _peak / _deceleration;
-    // For example, a distance of 100 takes 5 seconds at a speed of 20. But if the camera needs 2 seconds to reach this
-    // speed and 4 seconds to stop, it gets only half as far in these seconds. So the flight takes 1 + 2 seconds more.
+    // While the camera speeds up or slows down, it gets only half as far as at its highest speed. So the flight takes
+    // longer by half of this time.
     _duration = distance / _peak + (secondsToPeak + secondsToStop) / 2;
   } else {
     _duration = 0;
@@ -37,15 +36,15 @@ float SpeedProfile::DistanceAt(float time) const {
   const float secondsToPeak = _peak / _acceleration;
   const float secondsToStop = _peak / _deceleration;
 
-  // While the speed changes evenly, the distance is half of the acceleration, multiplied by the square of the time.
+  // At the beginning of the flight, the camera speeds up evenly.
   const bool isSpeedingUp = time < secondsToPeak;
   if (isSpeedingUp) return _acceleration * time * time / 2;
-  // The same holds at the end, but counted backwards: from the end of the flight, and with the time that is left.
+  // At the end, it slows down evenly. Subtract the distance that is still left from the whole distance.
   const bool isSlowingDown = timeLeft <= secondsToStop;
   if (isSlowingDown) return _distance - _deceleration * timeLeft * timeLeft / 2;
 
-  // The camera flies at its highest speed now. While it was speeding up, it got only half as far as at this speed. So
-  // if that took 2 seconds, the camera is 1 second behind.
+  // In between, the camera flies at its highest speed. While it was speeding up, it got only half as far as at this
+  // speed, so subtract half of that time.
   return _peak * (time - secondsToPeak / 2);
 }
 
@@ -90,7 +89,8 @@ float GlobalMapCameraSystem::FlightDuration(const Engine::Vector3& from, const E
 }
 
 // Starts a flight of the camera. `from` and `to` are the points at which the camera looks at the beginning and at the
-// end. Returns after how many seconds the caller can go on.
+// end. Returns how many seconds the caller should wait before it shows what comes after the flight, such as the marker
+// of a base that is lit.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
@@ -103,8 +103,8 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
              .OutDelay = outDelay};
   ShowFlight();  // its first frame
 
-  // Between locations, the camera also needs time to speed up and to slow down. This time isn't counted here, so the
-  // caller goes on a little earlier.
+  // A flight between locations takes a little longer, because the camera has to speed up and to slow down. So the
+  // caller goes on before the flight has ended.
   const float secondsAtFullSpeed = Distance(from, to) / speed;
   return inDelay + secondsAtFullSpeed + outDelay;
 }

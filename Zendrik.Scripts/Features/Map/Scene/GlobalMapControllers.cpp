@@ -80,8 +80,7 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
     for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
   }
 
-  // Called when the map opens. From now on, whenever a window opens or closes, Update locks or unlocks what is behind
-  // it.
+  // Called when the map opens. From now on, `Update` is called whenever a window opens or closes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // A window derives from ViewModelBase or from BindingViewModel. Each of these base classes has an event of its own
     // for this.
@@ -95,7 +94,8 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
     co_return;
   }
 
-  // Other scenes have things to tap too, so the lock must end with the map, even if a window is still open.
+  // Called when the map closes. Lets the player tap things in the world again, even if a window is still open, because
+  // the next scene has things to tap, too.
   void StateDeactivate() override {
     _onMap.ClearBindings();
     _camera.SetEnablePhysicRaycaster(true);

@@ -32,8 +32,8 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
 // For example, 3 locations lead to the first base, and 4 to the second one. Then location 5 is the second of these 4:
 // one base lies before it, and it leads from 1/4 to 2/4 of the way to the next base.
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
-  // Count the bases before the location. `number` becomes the location's number on the way to its base: 2 for location
-  // 5 in the example.
+  // Count the bases before the location. `number` becomes the number of the location on the way to its base. For
+  // example, if 3 locations lead to the first base, location 5 is number 2 on the way to the second base.
   int number = pathIndex;
   std::size_t base = 0;
   while (base < PathsCountByBuilders.size() && number > PathsCountByBuilders[base]) {
@@ -44,7 +44,8 @@ GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(i
     throw Framework::ArgumentRangeError(fmt::format("Invalid path index: {0}", number));
   }
 
-  // `locations` is -1 if `pathIndex` is 0, which means that the player hasn't reached any location yet.
+  // `shareOfWay` returns how much of the way to the next base is done after this many locations, for example 1/4 after
+  // 1 of 4 locations. If `pathIndex` is 0, it is called with -1, which counts as 0.
   const auto shareOfWay = [total = PathsCountByBuilders[base]](int locations) {
     return static_cast<float>(std::max(locations, 0)) / static_cast<float>(total);
   };

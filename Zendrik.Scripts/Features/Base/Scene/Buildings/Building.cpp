@@ -91,19 +91,19 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
   if (isBoxFinished) FinishBox(immediately, afterWeaponUpgrade);
 }
 
-// Called when the building's box (floor and walls) is finished. Changes the walls, and shows the roof.
+// Called when the building's floor and walls are finished. Plays an animation of the walls, and shows the roof.
 void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrade) {
   _isFinalizeBuildingBoxView = true;
   FinishWalls(immediately);
 
-  // If the player comes back from the workshop, the box isn't new, and the base has only been loaded again. Then the
-  // roof is there at once, and without a sound.
+  // A player who comes back from the workshop has seen this roof before. So the roof is there at once, and no sound is
+  // played.
   CompleteActionObject->UpdateView(/*state=*/true, immediately || afterWeaponUpgrade);
   if (!afterWeaponUpgrade) PlayFinalRoomSoundEvent.Raise();
 }
 
-// From now on, the walls can be cut away. If `immediately` is false, a wave runs through the walls of each room first:
-// one wall after the other rises and sinks again.
+// Shows that the walls are finished: in each room, one wall after the other rises and sinks again, like a wave. If
+// `immediately` is true, the walls look finished at once, without moving.
 void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
   // Count the waves, so that OnCompleteWallAnimation knows when all of them have ended.
   const auto hasWave = [](const auto& room) { return room->HasWallsAnimation(); };
@@ -120,20 +120,20 @@ void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
   }
 }
 
-// Called when the wave in one of the rooms has ended. After the last wave, the walls are cut away, so that the player
-// can look into the building.
+// Called when the wave in one of the rooms has ended. After the last wave, cuts away a part of the walls, so that the
+// player can look into the building.
 void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   --_wallAnimationsAmount;
   if (_wallAnimationsAmount > 0) return;
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
-// Called when the player goes to another floor. If this building lies below that floor, hides its roof, which would be
-// in the way, and makes its walls whole again.
+// Called when the player goes to another floor. If this building lies below that floor, hides its roof, because the
+// roof would be in the way, and shows its walls whole.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
-  // Some roofs are never in the way (IsTopmostFloor). Such a building always looks as if the player were on its floor.
+  // If IsTopmostFloor is true, the roof stays even when the player looks at a higher floor.
   const bool isBelow = BuildingFloorNumber < floor && !IsTopmostFloor;
   const BuildingRoofMono& roof = *CompleteActionObject;
   roof.UpdateView(/*state=*/!isBelow, immediately);

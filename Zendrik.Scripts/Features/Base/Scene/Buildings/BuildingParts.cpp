@@ -177,8 +177,7 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // When all parts of a room have been shown, the room gets its roof, always with an animation. The pieces above don't
-  // count as parts of the room, so count the whole part here.
+  // Tell the room that this part has been shown. After its last part, the room gets its roof, always with an animation.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 
@@ -190,7 +189,7 @@ Framework::Awaiter<> BuildingCompositePartMono::Cascade() {
   }
 }
 
-// Called when the base is shown. A part that replaces another one counts as shown (1) from the start.
+// Called when the base is shown: prepares the pieces of this part. The part itself always counts as shown (1).
 void BuildingReplacePartMono::SetPartState(bool reset) {
   BuildingPartState.PartStateIndex = 1;
   BuildingCompositePartMono::SetPartState(reset);

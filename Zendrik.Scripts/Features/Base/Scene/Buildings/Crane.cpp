@@ -53,8 +53,8 @@ bool CraneComponent::SetNextCargoContainerData() {
   return true;
 }
 
-// Returns whether another crate can later be put on the top of the present one (`_cargo`), when this stands in its new
-// place. The hook must be able to lift the other crate over it, so the hook has to hang higher than both together.
+// Returns whether a later crate can be put on top of this crate (`_cargo`). The hook has to carry the later crate over
+// this one, so two crates on top of each other must be lower than the hook.
 bool CraneComponent::CanStackOnCargo() const {
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
@@ -84,7 +84,7 @@ void CraneComponent::UpdateComponent() {
 void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.CraneManipulator->SetPosition(hook);
 
-  // One beam follows the hook only along X, and the other one along X and Z. Both stay at their height.
+  // LongitudinalBeam follows the hook along X, and CrossBeam along X and Z. The beams never move up or down.
   const Vector3 beam = _crane.LongitudinalBeam->Position();
   _crane.LongitudinalBeam->SetPosition({hook.X, beam.Y, beam.Z});
   _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
@@ -114,8 +114,8 @@ void CraneComponent::Enter(State state) {
 
 // Returns where the hook has to be at the end of the present step.
 Vector3 CraneComponent::EndOfStep() const {
-  // The hook holds a crate by its top. In the first steps, the crate stands in its old place. From ToFinalPlace on, the
-  // hook works at the new place.
+  // The hook holds the crate by its top. It first works at the crate's old place. From the step ToFinalPlace on, it
+  // works at the new place (`_place`).
   const Vector3 crateHeight{0, _cargo->CargoTop->Local().Position.Y, 0};
   const bool isAtNewPlace = _state >= State::ToFinalPlace;
   Vector3 end = isAtNewPlace ? _place->Position() + crateHeight : _cargo->CargoTop->Position();
@@ -132,8 +132,9 @@ void CraneComponent::SetPace() {
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // There is one curve for steps sideways, and one for steps up and down. The step down to the crate (CatchCargo) is an
-  // exception: it uses the curve for steps sideways.
+  // The curve `_rule` says how the hook speeds up and slows down. There is one curve for movements sideways, and one
+  // for movements up and down. CatchCargo is an exception: the hook goes down, but uses the curve for movements
+  // sideways.
   const bool usesHorizontalRule = goesSideways || _state == State::CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
@@ -172,8 +173,7 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
     SparksParticles->Play();
   }
 
-  // A crane that was built before may be carrying a crate. So it isn't built again around its load, but is ready at
-  // once.
+  // If the crane was built before, it may be carrying a crate now. So don't show again how the crane is built.
   AwaitTweenAnimation->Play(immediately || WasBuilt());
   if (AwaitTweenAnimation->IsPlaying()) {
     AwaitTweenAnimation->AddOnFinish([this] { OnBuilt(); });
@@ -182,8 +182,8 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   }
 }
 
-// Called when the crane is ready. The first time, tells the crane to move a few crates: one for each call of
-// CallComponent. Afterwards, CallCountInOneAction is 0, so later calls of this function add no more crates.
+// Called when the crane is ready. The first time, gives the crane a few crates to move: CallCountInOneAction says how
+// many. The loop counts this number down to 0, so later calls add no more crates.
 void BuildingCranePartMono::OnBuilt() {
   if (BuildingRoof) BuildingRoof->UpdateView(/*state=*/true, /*immediately=*/false);
   for (; CallCountInOneAction > 0; --CallCountInOneAction) _craneComponent->CallComponent();

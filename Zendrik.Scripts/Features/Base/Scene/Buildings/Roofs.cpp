@@ -46,8 +46,8 @@ void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   for (const auto& animation : RoofAnimation) Play(*animation);
 }
 
-// Plays one of the piece's animations. The objects that the piece replaces are hidden when the animation begins, unless
-// its clip has an event that hides them later.
+// Plays an animation of this piece of the roof. The piece replaces other objects, which are hidden now. But if the clip
+// has an event that hides them, this happens later.
 void BuildingRoofPartAnimateMono::Play(Engine::Animation& animation) {
   const auto& events = animation.Find()->Events;
   const bool clipHidesParts = std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) > 0;

@@ -16,18 +16,19 @@ void BuildingWallPartMono::DeclareFields(Framework::Fields<BuildingWallPartMono>
                &Self::BlockerDefaultMaterial, &Self::BlockerSelectedMaterial>()(fields);
 }
 
-// Lets the wall be cut away if the player looks at its floor, and makes it whole otherwise.
+// Gives the wall its material. On the floor that the player looks at, this material lets a part of the wall disappear,
+// so that the player can look into the room. On other floors, the whole wall is seen.
 void BuildingWallPartMono::UpdateWallMaterials(bool isCurrentFloor) {
   if (!CanBeSliced) return;
   if (BuildingPartState.EffectAnimation) BuildingPartState.EffectAnimation->StopAndReset();
   UpdateWallAndBlockerMaterials(isCurrentFloor);
 }
 
-// Gives the wall and what belongs to it their materials. On the floor that the player looks at, the material lets the
-// wall be cut away. Then only its blocker stays, the low ledge on which the wall stands.
+// Changes the materials of the wall, of the low ledge on which the wall stands (its blocker), and of its additional
+// walls.
 void BuildingWallPartMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
-  // The wall, its blocker and each of its additional walls have a renderer and two materials: one for other floors, and
-  // one for the floor that the player looks at.
+  // WallSliceMaterial is the material for the floor that the player looks at, and WallDefaultMaterial the one for all
+  // other floors.
   const auto setMaterial = [=](const BuildingWallMaterialAssociation& wall) {
     if (!wall.WallMeshRenderer) return;
     wall.WallMeshRenderer->SharedMaterial = isCurrentFloor ? wall.WallSliceMaterial : wall.WallDefaultMaterial;
@@ -61,8 +62,9 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
   if (isComplete && RoomRoofObject) RoomRoofObject->UpdateView(/*state=*/true, immediately);
 }
 
-// Lets the walls be cut away if the player looks at their floor, and makes them whole otherwise. If `immediately` is
-// false, this happens at the end of a wave, in which one wall after the other rises and sinks again.
+// Gives the walls of the room their materials. On the floor that the player looks at, these materials let a part of the
+// walls disappear, so that the player can look into the room. If `immediately` is false, the walls first rise and sink
+// again, one after the other, like a wave.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (!immediately) {
     if (HasWallsAnimation()) StartWave(isCurrentFloor, std::move(calls));  // without a wave, the walls don't change
@@ -72,10 +74,11 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
   for (const auto& wall : Walls) wall->UpdateWallMaterials(isCurrentFloor);
 }
 
-// Prepares a wave through the walls of this room. `Update` shows the wave when the room's last wall has appeared.
+// Prepares the wave of this room, in which one wall after the other rises and sinks again. `Update` begins the wave
+// after a short wait.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
-  // In the building's last room, the player has just built the last wall. Let this wall appear, three times as fast as
-  // usual. In the other rooms, the last wall is there already, but the wave waits all the same.
+  // The last wall of the building is new. Let it appear, three times as fast as usual. In every room, the wave waits
+  // for the time that a wall needs to appear.
   constexpr float speed = 3;
   Game::BuildingPartState& lastWall = Walls.back()->BuildingPartState;
   const bool isLastRoom = calls.IsLastWallSection;
@@ -106,7 +109,7 @@ void BuildingRoomControllerMono::Update() {
   if (onComplete) onComplete();
 }
 
-// Called in every frame until the room's last wall has appeared. Then the wave begins.
+// Called in every frame before the wave. Begins the wave when the wait is over.
 void BuildingRoomControllerMono::WaitForLastWall() {
   *_wave->WaitLeft -= Engine::Time::Delta();
   if (*_wave->WaitLeft > 0) return;
@@ -114,8 +117,8 @@ void BuildingRoomControllerMono::WaitForLastWall() {
   if (_wave->Calls.OnBegin) _wave->Calls.OnBegin();
 }
 
-// Returns how many seconds the wave takes. Each wall begins when the one before it has made a third of its movement. So
-// the first wall takes 3 thirds of the time of one wall, and each further wall adds one: 4 walls take 3 + 3 = 6 thirds.
+// Returns how many seconds the wave takes. Each wall begins to move when the wall before it has made a third of its
+// movement. So 4 walls need twice as long as a single wall.
 float BuildingRoomControllerMono::WaveDuration() const {
   const std::ptrdiff_t furtherWalls = std::ssize(Walls) - 1;
   const auto thirds = static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount + furtherWalls);

@@ -6,7 +6,7 @@ const Engine::Register<BuildingFoundationUndergroundMonoPart, BuildingWallUnderg
                        BuildingUndergroundDrillPartMono, WiresAnimationController, BuildingTransformatorPartMono>
     classes;
 
-// Called when the finished wall is shown. The ground before the wall must have disappeared by then.
+// Gives the finished wall its materials. Also removes the ground that has covered the wall, if it is still there.
 void BuildingWallUndergroundMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
   BuildingWallPartMono::UpdateWallAndBlockerMaterials(isCurrentFloor);
   HideGround();
@@ -18,8 +18,8 @@ void BuildingUndergroundDrillPartMono::DeclareMethods(Engine::Methods<BuildingUn
   methods("FinishAnimation", &BuildingUndergroundDrillPartMono::FinishAnimation);
 }
 
-// Called when the base is shown. After this call, StartPartAnimation is called again for each step of the drill that
-// the player has built, so the steps are counted from 0 again.
+// Called when the base is shown. The player has built the drill in several steps, and StartPartAnimation is now called
+// again for each of them. `_stateIndex` counts these calls, so it has to begin at 0.
 void BuildingUndergroundDrillPartMono::SetPartState(bool) {
   ShowAtRest();
   _stateIndex = 0;
@@ -41,8 +41,8 @@ void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool
   }
 }
 
-// Shows the present step of the drill without movement. This is also needed whenever the drill's floor is shown again,
-// because an animator forgets its state while it is hidden.
+// Shows the drill as far as it has been built, without movement. OnEnabled calls this too, because an animator forgets
+// its state while it is hidden.
 void BuildingUndergroundDrillPartMono::ShowAtRest() {
   const std::string restingState = "Immidiate_" + std::to_string(_shownIndex);
   PartAnimator->Play(restingState, /*layer=*/0, /*normalizedTime=*/1);
@@ -50,8 +50,8 @@ void BuildingUndergroundDrillPartMono::ShowAtRest() {
   if (isBuilt) FinishAnimation();
 }
 
-// Called at the end of each step's animation. Calls the function that was passed to CheckForAnimationFinished, if there
-// is one.
+// Called when the drill's animation has ended. Calls the function that was passed to CheckForAnimationFinished, if
+// there is one.
 void BuildingUndergroundDrillPartMono::FinishAnimation() {
   _isAnimationFinished = true;
   const auto call = std::exchange(_animateFinished, {});
