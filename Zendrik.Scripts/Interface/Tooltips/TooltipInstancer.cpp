@@ -104,17 +104,19 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   }
 }
 
-// Closes the tooltip. If it is active, it stays so, and a touch can open it again.
+// Closes the tooltip. If the tooltips of the screen are numbered (AutoIncrementIndex), also lets their numbers begin at
+// 0 again.
 void TooltipInstancer::HandleDisable() {
   if (_data->AutoIncrementIndex) RestartIndices();
   TryCloseTooltip();
 }
 
 // With AutoIncrementIndex, the tooltips of a screen that open by themselves are numbered: 0, 1, 2 and so on. The last
-// number is saved under a key. This function deletes the key, so that the numbers begin at 0 again: at once if the
-// tooltips may open again and again, and otherwise at the end of the program.
+// number is saved. This function deletes the saved number, so that the next tooltip gets the number 0 again.
 void TooltipInstancer::RestartIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
+
+  // Tooltips that may open again and again get new numbers at once, and all others in the next run of the program.
   const bool canOpenAgain = _data->Mode == AutoShowMode::Always;
   if (canOpenAgain) {
     TooltipKeys().DeleteKey(lastIndexKey);
@@ -192,8 +194,8 @@ void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
   }
 }
 
-// Called when the finger is lifted. If HideCondition says that this ends a long press, closes the tooltip, or keeps it
-// from opening.
+// Called when the finger is lifted. If the HideCondition is PointerUp, this ends a long press: the tooltip closes, or
+// doesn't open if the press was too short.
 void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
   const bool endsPress =
       _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
@@ -207,8 +209,8 @@ void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   OnDragClick(event);
 }
 
-// Called when the finger is lifted from the object, even if it has moved meanwhile. If HideCondition says that a click
-// ends a long press, closes the tooltip, or keeps it from opening.
+// Called when the finger is lifted from the object, even if the finger has moved meanwhile. If the HideCondition is
+// Click, this ends a long press: the tooltip closes, or doesn't open if the press was too short.
 void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (IsInteractBlocked()) return;
   const bool endsPress =

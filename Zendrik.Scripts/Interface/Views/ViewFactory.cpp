@@ -28,7 +28,7 @@ ScreenRow ViewFactoryBase::ChooseTemplate() const {
 }
 
 // Loads the template, copies it, and makes a view that joins the copy to the view model. Returns null if this fails, or
-// if it isn't needed any more when the template is loaded.
+// if nobody needs the view any more when the template is loaded.
 Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase& viewModel,
                                                                    Framework::CancellationToken token) {
   const ScreenRow row = ChooseTemplate();
@@ -45,7 +45,8 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
   }
   if (!source.Result()) Engine::Logger::LogError("[ViewFactory] Failed to load Addressable: " + row.Template);
 
-  // Copy the template into the parent that code has given, or into the layer that the row names.
+  // Copy the template. The copy is put into the parent that code has given (`_config`), or into the layer that the row
+  // names. If the template couldn't be loaded, SpawnView returns null.
   Engine::Object* const instance = _config ? SpawnView(source, _config->Parent()) : SpawnView(source, row);
   if (!instance) co_return nullptr;
   co_return MakeViewOf(*instance, viewModel, row);
