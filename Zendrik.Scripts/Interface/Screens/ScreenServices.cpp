@@ -70,8 +70,8 @@ const ServiceGroup singlePresenters(
     },
     &typeid(UIViewPresenterBase));
 
-// The services in this group create the presenters of which there are several, such as the items of lists. Such
-// presenters are not services themselves.
+// A list has a presenter for each of its items. Such presenters are not services themselves, but the services in this
+// group create them.
 const ServiceGroup multiplePresenters("MultiplePresenters", [](ScopeBuilder& builder) {
   builder.Add<MultipleUIPresenterFactory>();
   builder.Add<MultipleUIPresenterPoolFactory>();

@@ -32,7 +32,8 @@ struct TooltipRun {
       Engine::Application::Current().Quitting.Listen(Framework::On<&TooltipRun::OnQuitting>(this));
 };
 
-// Returns the present run. If its first scene is destroyed, the program has started again, as it does in tests.
+// Returns what all tooltips share. If the first scene is destroyed, the program has started again, as it does in tests.
+// Then makes a new TooltipRun.
 TooltipRun& Tooltips() {
   static std::optional<TooltipRun> run;
   if (!run || !run->Run) run.emplace();
@@ -56,7 +57,7 @@ std::string ScreenIdOf(const Engine::Object& owner, const BaseTooltipData& data)
   return "0";  // the object isn't in a screen
 }
 
-// Returns the preferences, in which the program remembers which tooltips have opened by themselves.
+// Returns the store of settings on this device, where the program saves which tooltips have opened by themselves.
 Engine::Preferences& TooltipKeys() {
   return Engine::Application::Current().Preferences();
 }
@@ -255,7 +256,7 @@ void TooltipInstancer::OpenDuringPress() {
   Open();
 }
 
-// Ends a long press. If it was too short to open the tooltip, it clicks the button instead.
+// Ends a long press, and closes the tooltip. If the press was too short to open the tooltip, clicks the button instead.
 void TooltipInstancer::CloseOrInterruptTooltip() {
   const bool wasTooShort = _isCountingDown;
   TryCloseTooltip();

@@ -101,7 +101,8 @@ void PopUpLifeCycle::RemovePopUp() {
   _creation.reset();
   std::exchange(_removal, {}).Cancel();
 
-  // A blurred screen that is still waiting for the blur isn't shown yet, but would be soon.
+  // Close the screen if it is shown. Also close it if it is still waiting until the game behind it is blurred, for it
+  // would be shown soon.
   const auto* const blurred = dynamic_cast<const BlurDemand*>(&_viewModel);
   const bool isWaitingForBlur = blurred && blurred->IsDemandingBlur();
   if (_viewModel.IsShown().Value() || isWaitingForBlur) _viewModel.Close();
