@@ -36,7 +36,7 @@ void UIManager::HideViews(Views views) {
     if (!HasPart(views, part.Flag)) continue;
 
     // During the tutorial, some parts stay as they are here, because only the tutorial shows and hides them. But
-    // remember them for ShowHidden all the same. If the tutorial is over when ShowHidden is called, it shows them too.
+    // remember them too: if the tutorial is over when ShowHidden is called, it shows them.
     const bool isLeftToTutorial = IsLeftToTutorial(part);
     const bool mustBeHidden = !isLeftToTutorial && part.Screen.IsShown();
     const bool isForShowHidden = (mustBeHidden || isLeftToTutorial) && !HasPart(NeverRestored, part.Flag);
