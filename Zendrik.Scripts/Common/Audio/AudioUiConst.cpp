@@ -66,7 +66,8 @@ std::string_view GetSoundId(std::string_view category, std::string_view name) {
     if (sound.Category == category && sound.Name == name) return sound.Key;
   }
 
-  // There is no such sound, so take that of an ordinary click. Only an unknown category is logged.
+  // The table has no such sound, so return that of an ordinary click. If the table doesn't even have the category, also
+  // log a warning.
   if (!ContainsSoundGroup(category))
     Engine::Logger::LogWarning(fmt::format("Sound ui category {} don`t exist", category));
   return MainClick;

@@ -7,7 +7,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Removes a short word at the beginning of the stack trace: "at Lobby.Start" gives " Lobby.Start".
+// Removes the "at" at the beginning of a stack trace such as "at Lobby.Start", or any other word of up to four letters.
+// The constructor puts another text in its place.
 std::string_view Trim(std::string_view stackTrace) {
   const std::size_t space = stackTrace.substr(0, 5).find(' ');
   const bool beginsWithShortWord = stackTrace.size() > 4 && space != stackTrace.npos;

@@ -39,8 +39,8 @@ void VibrationFeedbackComponent::Execute() {
   IHaptics* haptics = IHaptics::IfWanted();
   if (!haptics) return;
 
-  // Some vibrations are single pulses, of which the code gives the amplitude and the duration. Most others are presets
-  // of the device: each has the same number in CustomPresetType and in HapticPreset.
+  // Some vibrations are single pulses, whose strength and length are given here. Most others are presets of the device.
+  // For these, CustomPresetType and HapticPreset have the same numbers.
   switch (_vibrationType) {
     case CustomPresetType::Success:
       StartRoutine(PlaySuccess());

@@ -19,7 +19,8 @@ char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& 
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);
 }
 
-// Removes line breaks and tabs from a text. Replaces each character that the font doesn't have by 0.
+// Removes line breaks and tabs from a text that the player has typed. Characters that the font can't show are replaced
+// by the character with the code 0.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
   while (!text.empty()) {
@@ -60,7 +61,8 @@ char32_t ValidateSyncTextInput(const Engine::IFont& font, std::string_view text,
   return ValidateSyncInput(U"\t\r\n", font, text, charIndex, addedChar);
 }
 
-// Cleans a text that the player has typed. A text of nothing but spaces becomes empty.
+// Removes line breaks and tabs from a text that the player has typed. If the player has typed nothing but spaces,
+// returns an empty text.
 std::string CorrectString(const Engine::IFont& font, std::string_view baseString) {
   std::string clean = Clean(font, baseString);
   const auto spaces = static_cast<std::size_t>(std::ranges::count(clean, ' '));
@@ -68,11 +70,11 @@ std::string CorrectString(const Engine::IFont& font, std::string_view baseString
   return isOnlySpaces ? std::string() : clean;
 }
 
-// Cleans a name that the player has typed, and removes all spaces.
+// Removes line breaks, tabs and spaces from a name that the player has typed.
 std::string CorrectName(const Engine::IFont& font, std::string_view baseString) {
   std::string name = Clean(font, baseString);
   std::erase(name, ' ');
-  return TrimEnd(name);  // Clean leaves other kinds of spaces, such as those that don't break a line
+  return TrimEnd(name);  // also removes other kinds of spaces at the end, such as no-break spaces
 }
 
 std::string CorrectClanName(const Engine::IFont& font, std::string_view baseString) {

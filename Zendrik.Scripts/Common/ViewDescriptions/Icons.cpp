@@ -15,7 +15,7 @@ SpriteReference IconDataCollection::GetIconReferenceByType(IconSizeType iconType
   if (sized != Sizes.end()) return sized->Icon;
 
   if (Icon.Key.empty()) {
-    // Name the icons for other sizes in the error, so that the mistake in the JSON file is found.
+    // To help to find the mistake in the JSON file, the error names the icons that there are for other sizes.
     std::string keys;
     for (const IconData& icon : Sizes) keys += (keys.empty() ? "" : ", ") + icon.Icon.Key;
     Engine::Logger::LogError(fmt::format("{0}: {1} in {2} not found!", "IconDataCollection",

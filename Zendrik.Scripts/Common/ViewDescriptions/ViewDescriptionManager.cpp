@@ -31,8 +31,8 @@ Cache& Cached() {
   static std::unique_ptr<Cache> cache;
   const bool isOfThisRun = cache && cache->Run;  // Run refers to an object that is destroyed when the application ends
   if (!isOfThisRun) {
-    // While the old cache is destroyed, code that has waited for it may go on and call Cached. So the new cache must be
-    // in its place before.
+    // Put the new cache in its place before the old one is destroyed. While the old one is being destroyed, code that
+    // was waiting for a description may go on, and call Cached.
     const std::unique_ptr<Cache> old = std::exchange(cache, std::make_unique<Cache>());
   }
   return *cache;
@@ -42,8 +42,8 @@ void Warn(std::string_view text) {
   Engine::Logger::LogWarning(text, "client");
 }
 
-// Called when a description is released that isn't loaded: it was released too often, or as another class than it was
-// loaded.
+// Logs a warning, because somebody has released a description that isn't loaded. It was released too often, or it was
+// loaded as a description of another class.
 void WarnOfUnknown(const std::type_info& type, std::string_view id) {
   const std::string className = Framework::TypeName(type);
   const bool wasClassEverLoaded = Cached().RequestedClasses.contains(className);

@@ -46,7 +46,8 @@ Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimat
   SetArranging(true);
 }
 
-// Finds out where the other items have to be when this one is shown too. Then hides this item again.
+// Finds out to which places the other items have to move, so that there is room for this item. For this, shows the item
+// for a moment, and then hides it again.
 std::vector<AnimatedLayoutGroup::Move> AnimatedLayoutGroup::FindMovesFor(IAnimatedLayoutItem& item) {
   std::vector<Move> moves;
   for (const auto& other : _items) {
@@ -54,7 +55,8 @@ std::vector<AnimatedLayoutGroup::Move> AnimatedLayoutGroup::FindMovesFor(IAnimat
     if (isShown) moves.push_back({.Item = other.Get(), .From = other->Transform().Local().Position, .To = {}});
   }
 
-  // Show the item for a moment, and let the layout group arrange all of them. Nothing of this is drawn.
+  // Show the item, let the layout group arrange all items, and read where the other items are then. The item is hidden
+  // again before anything is drawn.
   item.SetState(true);
   SetArranging(true);
   for (Move& move : moves) move.To = move.Item->Transform().Local().Position;

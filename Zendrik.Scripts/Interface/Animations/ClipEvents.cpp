@@ -11,7 +11,9 @@ const Engine::Register<ClipEventSO, ClipEventTransmitter> classes;
 
 }  // namespace
 
-// Returns the event for this index. Throws a KeyNotFoundError if the JSON file of this object doesn't list the index.
+// Returns the event that is raised at a certain moment of an animation clip, for example when a hammer hits. `index` is
+// the number that the JSON files give this moment. Throws a KeyNotFoundError if the JSON file of this object doesn't
+// list the number.
 Engine::Signal<ClipEventSO&>& ClipEventTransmitter::EventAt(int index) {
   const bool isKnown = std::ranges::count(_indexes, index) > 0 || _listeners.Find(index);
   if (!isKnown) throw Framework::KeyNotFoundError();

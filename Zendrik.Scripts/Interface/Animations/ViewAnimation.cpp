@@ -27,8 +27,9 @@ void ViewAnimation::RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions&
   });
 }
 
-// Stops a group of tweens if it is still playing. `waiting` has the functions that wait for its end. Takes them out of
-// there, and returns them, so that the caller runs them. Returns none if the group wasn't playing.
+// Stops a group of tweens, which are small animations, if it is still playing. `waiting` has the functions that were to
+// be called at its end. Returns these functions, for the caller to call them, and empties `waiting`. If the group
+// wasn't playing, returns an empty list.
 ViewAnimation::Actions ViewAnimation::Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting) {
   const bool isPlaying = group.FindLongest().IsPlaying();  // the group ends together with its longest tween
   if (!isPlaying) return {};
@@ -52,15 +53,16 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
 
-    // There is no end to wait for, so call these functions now too.
+    // Without a clip, there is no end at which the functions in `after` could be called, so call them now.
     callNow.insert(callNow.end(), after.begin(), after.end());
     after.clear();
   }
   Run(callNow);
 }
 
-// Called before a clip is played. If the other clip is still playing, it counts as ended: returns the functions that
-// wait for its end, so that the caller runs them. `after` has the functions of the new clip.
+// One clip shows the view, and another one hides it. Called before one of them is played. If the opposite clip is still
+// playing, it counts as ended: returns the functions that were to be called at its end, for the caller to call them.
+// `after` has the functions of the clip that is played next.
 ViewAnimation::Actions ViewAnimationBase::InterruptOtherClip(const Actions& after) {
   Actions* const waiting = std::exchange(_callAtEnd, nullptr);
   const bool isOtherPlaying = waiting && waiting != &after;
@@ -77,10 +79,10 @@ bool ViewAnimationBase::StartClip(const std::string& clip) {
   return true;
 }
 
-// Lets WaitForEnd call these functions when the clip has ended.
+// Makes WaitForEnd call the functions in `after` when the clip that is playing has ended.
 void ViewAnimationBase::RunAtEndOfClip(Actions& after) {
   _callAtEnd = &after;
-  if (_isWaiting) return;  // WaitForEnd is still running because of the other clip, and now waits for this one
+  if (_isWaiting) return;  // WaitForEnd still runs for the previous clip, and now waits for the new one
   _isWaiting = true;
   Framework::Forget(WaitForEnd());
 }

@@ -1,6 +1,7 @@
-// Behaviours that tell the model of a screen what the player does. A behaviour is a component that joins a widget, such
-// as a button, to a member of the model. Here, this member is a command, and NotifyObservers raises it. JSON files put
-// these components on objects, and no other code uses them.
+// Behaviours that tell the model of a screen what the player does, or what happens on the screen. A behaviour is a
+// component that joins a widget, such as a button, to a member of the model. Here, this member is a command: an event
+// to which the screen's code listens. NotifyObservers raises it. JSON files put these components on objects, and no
+// other code uses them.
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localize.h"
@@ -14,7 +15,8 @@ using DataBinding::CallbackBehaviour;
 using DataBinding::WithWidget;
 using Framework::On;
 
-// When the button is clicked, raises the command of the model with the number Value.
+// Tells the screen's model that the button was clicked, and passes on the number Value, which the JSON file gives the
+// button.
 class IntCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Engine::Button> {
  public:
   int Value = 0;
@@ -28,14 +30,14 @@ class IntCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Engine::B
   Framework::Subscription _heard;
 };
 
-// When the object is clicked, raises the command of the model with the object's index among its siblings.
+// Tells the screen's model that the object was clicked, and which of its parent's children it is: 0 for the first one.
 struct OnPointerClickCallback : CallbackBehaviour<int>, Engine::IPointerClickHandler {
   void OnPointerClick(Engine::PointerEvent&) override { NotifyObservers(static_cast<int>(Owner().SiblingIndex())); }
 };
 
-// The next two behaviours are on the same object, and compute one value of the model from another by a curve.
-// AnimationCurveViewBehaviour gets the first value, and reads the curve at this value. AnimationCurveCallbackBehaviour
-// raises its command with the result.
+// The next two behaviours are on the same object. Together, they turn one number of the screen's model into another by
+// a curve. AnimationCurveViewBehaviour is told when the first number has changed, and reads the curve at this number.
+// AnimationCurveCallbackBehaviour passes the result back to the model.
 struct AnimationCurveViewBehaviour : DataBinding::ViewBehaviour<float> {
   Engine::Curve Curve;
   Framework::Event<const float&> OnEvaluate;
@@ -53,7 +55,8 @@ class AnimationCurveCallbackBehaviour : public WithWidget<CallbackBehaviour<floa
   Framework::Subscription _heard;
 };
 
-// Raises the command of the model when an animation clip sends the event with this index (Animations/ClipEvents.h).
+// Tells the screen's model that an animation clip has reached a certain moment, for example that a hammer hits. Index
+// is the number that the JSON files give this moment (Animations/ClipEvents.h).
 class AnimationTransmitterCallbackBehaviour
     : public WithWidget<CallbackBehaviour<Engine::Ref<ClipEventSO>>, ClipEventTransmitter> {
  public:
@@ -70,8 +73,8 @@ class AnimationTransmitterCallbackBehaviour
   Framework::Subscription _heard;
 };
 
-// Each of the next two behaviours has a method that animation clips can call. This method raises the command of the
-// model.
+// Animation clips can call the methods of the next two behaviours, for example at the end of the clip. The methods tell
+// the screen's model about it.
 struct AnimationEndCallbackBehaviour : CallbackBehaviour<> {
   void OnEndAnimationCallback() { NotifyObservers(); }
   static void DeclareMethods(Engine::Methods<AnimationEndCallbackBehaviour> methods) {
@@ -85,7 +88,7 @@ struct AnimationEventBehaviour : CallbackBehaviour<> {
   }
 };
 
-// Raises the command of the model whenever the label's text has been translated.
+// Tells the screen's model whenever the label's text has been translated.
 class OnModifyLocalizationCallbackBehaviour : public WithWidget<CallbackBehaviour<>, Engine::Localize> {
  public:
   void OnCreated() override {

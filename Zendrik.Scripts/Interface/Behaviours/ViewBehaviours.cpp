@@ -1,6 +1,7 @@
 // Behaviours that show a value of a screen's model in the view. A behaviour is a component that joins a widget, such as
-// an image, to a member of the model (Orvane.DataBinding/Binding/Behaviours.h). The name of each class says from which
-// type of value it changes what. JSON files put these components on objects, and no other code uses them.
+// an image, to a member of the model (Orvane.DataBinding/Binding/Behaviours.h). For example,
+// IntToInputFieldCharLengthBehaviour takes an int from the model, and lets the player type at most this many characters
+// into an input field. JSON files put these components on objects, and no other code uses them.
 
 #include <algorithm>
 

@@ -46,8 +46,8 @@ Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) cons
   // The camera doesn't draw what is farther away than FarClip.
   const float distance = std::min(_configuration.DesiredDistance, camera.FarClip * 0.99f);
 
-  // Viewport coordinates go from 0 at the left edge of the screen to 1 at the right edge. So the point with 1.5 lies a
-  // whole screen to the right of the middle, and the distance between the two is the width of the screen in the world.
+  // Find out how wide the picture has to be. Viewport coordinates go from 0 at the left edge of the screen to 1 at the
+  // right edge. So the points at 0.5 and 1.5 are as far apart in the world as the screen is wide.
   const Engine::Vector3 middle = camera.ViewportToWorldPoint({0.5f, 0.5f, distance});
   const Engine::Vector3 oneScreenAside = camera.ViewportToWorldPoint({1.5f, 0.5f, distance});
   const float width = Distance(middle, oneScreenAside);

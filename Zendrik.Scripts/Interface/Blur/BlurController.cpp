@@ -18,7 +18,8 @@ Awaiter<bool> BlurDemand::DemandBlur() {
 // Waits until the blurred background is shown, and returns true. Returns false if WithdrawBlur is called before.
 // `existingDrawer` shows a picture of the game that was captured earlier. If it is null, a new one is captured.
 Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingDrawer) {
-  // _activation ends when the background is shown. If this was called before, wait for the same background.
+  // Ask the BlurController for the background, unless an earlier call has already done so. `_activation` ends when the
+  // background is shown.
   if (!_activation) {
     if (_controller._isDisposed) co_return false;
     _activation = _controller.ActivateBlur(*this, std::move(existingDrawer));
@@ -76,8 +77,9 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // The blurred picture is a good background. But if another screen lies in between, or if the game isn't blurred, the
-  // screen has to show a background of its own (IsBackgroundActive).
+  // The first screen has only the blurred picture behind it, which is a good background. A further screen has the first
+  // one behind it, and has to show a background of its own (IsBackgroundActive). If the picture isn't blurred, the
+  // first screen has to do this too.
   const bool isBlurred = !_isJustCapture && !demand.IsJustCapture;
   const bool isPictureEnough = isFirstScreen && isBlurred;
   demand.IsBackgroundActive.SetValue(!isPictureEnough);
@@ -95,7 +97,8 @@ bool BlurController::CanKeepPicture() const {
 // the few layers that the settings name, for the picture covers everything else.
 Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
-  // Read the settings now, for they may be destroyed during a wait. `tween` has the colours of the picture.
+  // Read the settings now, for they may be destroyed during a wait. `tween` says which colour the picture has, and how
+  // this colour changes when the picture disappears.
   const bool isBlurred = !_isJustCapture;  // some screens want to show the game as it is
   const BlurTweenData tween = isBlurred ? settings->BlurTweenData : settings->ClearTweenData;
   const Engine::LayerMask layersOverPicture = settings->CullingMask;

@@ -79,7 +79,8 @@ void BindingViewModel::Hide(Completion completion) {
   if (wasHiddenBefore) {
     WhenLoaded(std::move(completion));  // the view must not play its animation again
   } else {
-    // Plays the animation. Without a view, this only sets the model's IsActive to false, and calls the completion.
+    // DeactivateInstance plays the animation that hides the view. If there is no view, it only sets the model's
+    // IsActive to false, and calls the completion.
     WhenLoaded([this, completion] { DeactivateInstance(completion); });
   }
 }
@@ -180,8 +181,8 @@ IDataBindingViewAnimation* BindingViewModel::PlayableAnimation() const {
   return canBeSeen ? ViewAnimation() : nullptr;
 }
 
-// Switches the view on or off, and tells the model, if that has a member IsActive. A view that was there before belongs
-// to another screen, and isn't switched here.
+// Switches the view on or off, and stores this in the model's member IsActive, if the model has one. If the view
+// belongs to another screen (`_ownsView` is false), the view itself stays as it is.
 void BindingViewModel::SetInstanceIsActive(bool isActive) {
   _isInstanceActive = isActive;
   if (_modelIsActive) _modelIsActive->SetValue(isActive);
@@ -310,9 +311,9 @@ DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   return *_model;
 }
 
-// Copies the constants into the model that the screen's row in Content/Screens/ has for it, such as the size of an
-// icon. The constructor can't do this, because FindRow needs the screen's own class: in the constructor, typeid(*this)
-// is still a base class.
+// Copies constants, such as the size of an icon, from the screen's row in Content/Screens/ into the model. The
+// constructor can't do this yet: FindRow needs the class of the screen, but in the constructor, typeid(*this) is still
+// a base class.
 void BindingViewModel::CopyConstantsOfRow() const {
   const ScreenRow* const row = FindRow();
   if (!row) return;
@@ -362,7 +363,8 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   ClearBindings();
   std::exchange(_lifeTime, {}).Cancel();
 
-  // Reset the model. Before the first load, it keeps the values that code has already given to it.
+  // Reset the model. If no view was loaded or loading, the model keeps its values, for code may have set them before
+  // the first load.
   if (hadView || wasLoading) {
     _model->ResetValues();
     HandleInstanceRelease();

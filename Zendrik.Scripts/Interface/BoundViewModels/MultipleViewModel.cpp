@@ -27,7 +27,8 @@ Engine::Object* MultipleViewModelBase::CreateInstance(const Engine::LoadHandle<E
   return SpawnView(source, _parent.Get());
 }
 
-// Called when the property of the other screen's model refers to another view. Joins this view model to that view.
+// This view model uses a part of another screen's view as its own view. Called with this part (`brain`) when the other
+// screen has set it or changed it. Joins the view model to the part.
 void MultipleViewModelBase::BindExisting(const Ref<UIBindingBrain>& brain) {
   if (brain && !IsDisposed()) Bind(*brain);
 }
@@ -55,7 +56,8 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
 
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
-    // If there is an action, a pause of the game also stops the items. Otherwise, they go on coming.
+    // Wait before each item. If there is a `repeatableAction`, the wait takes longer when the game is paused. If there
+    // is none, a pause of the game changes nothing.
     if (repeatableAction) {
       co_await Engine::Seconds(secondsForEach, token);  // in the time of the game
     } else {

@@ -79,7 +79,8 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (isBlurred) co_return ShowOverBlur();
 
-  // If Show was called again meanwhile, another ShowProcess is waiting for the blur now, and will show the screen.
+  // If Show was called again meanwhile, another ShowProcess is now waiting until the game is blurred, and will show the
+  // screen.
   const bool isOtherWaiting = IsDemandingBlur();
   if (!isOtherWaiting) CleanUpShow();  // calls the completions, although the screen can't be shown
 }
@@ -91,13 +92,13 @@ void BlurSingletonViewModelBase::ShowOverBlur() {
     for (const Completion& completion : completions) completion();
   });
 
-  // A completion may already have hidden the screen again. Otherwise, show or hide the view's own background as soon as
-  // the view is loaded.
+  // One of the completions may already have hidden the screen again. If not, show or hide the view's own background, as
+  // soon as the view is loaded.
   if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(IsBackgroundActive.Value()); });
 }
 
-// Called when the screen is hidden or couldn't be shown. If Show is still waiting for the blur, it ends here, and its
-// completions are called.
+// Called when the screen is hidden or couldn't be shown. If Show is still waiting until the game is blurred, this wait
+// ends, and the completions of Show are called.
 void BlurSingletonViewModelBase::CleanUpShow() {
   _isShowPending = false;
   const std::vector<Completion> completions = std::exchange(_completions, {});

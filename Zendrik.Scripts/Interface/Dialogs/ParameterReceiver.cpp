@@ -66,8 +66,8 @@ void TutorialFrame::Fit() {
 
 // Gives the frame its size and its place around the button that the tutorial points at (`target`).
 void TutorialFrame::PutAround(const Engine::Rectangle& target) {
-  // Make the frame larger than the target by _margin. If the frame is stretched, Size() isn't its real size, but Area()
-  // is. So find out how much is missing, and add this to Size().
+  // Make the frame larger than the target by _margin. Area() has the frame's real size. Size() may differ from it,
+  // because the frame's parent can stretch the frame. So find out how much is missing, and add this to Size().
   Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
   const Engine::Vector2 wantedSize = target.Area().Size() + _margin.Value;
   const Engine::Vector2 missing = wantedSize - frame.Area().Size();

@@ -37,7 +37,7 @@ Awaiter<> ScreenFaderUIPresenter::OnLobbyStarting(Engine::Scope&) {
   HideView(/*useAnimation=*/false);
 }
 
-// Covers the screen, unless another call has already done so.
+// Covers the screen by an animation, unless an earlier call has already done so. Waits until the animation has ended.
 Awaiter<> ScreenFaderUIPresenter::FadeIn() {
   ShowView(/*useAnimation=*/false);
   ++_covers;
@@ -45,8 +45,8 @@ Awaiter<> ScreenFaderUIPresenter::FadeIn() {
   co_await Engine::Until([this] { return FadeIsComplete(); });
 }
 
-// Uncovers the screen when FadeOut has been called as often as FadeIn. _covers counts the calls of FadeIn to which no
-// FadeOut has come yet.
+// Uncovers the screen when FadeOut has been called as often as FadeIn. `_covers` counts how many calls of FadeOut are
+// still missing.
 Awaiter<> ScreenFaderUIPresenter::FadeOut() {
   if (_covers > 0) --_covers;  // it is already 0 if a new session has begun since FadeIn
   const bool mustStayCovered = _covers > 0;

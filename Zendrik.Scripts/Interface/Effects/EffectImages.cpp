@@ -62,8 +62,8 @@ void PopupBlinkComponent::DeclareFields(Framework::Fields<PopupBlinkComponent> f
 void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   Image::PopulateMesh(quads);
 
-  // With a MyBlinkWidth of 4, the band is as wide as the image, and half of it is 0.5 wide. When MyBlinkPosition is 0
-  // or 1, the band lies just outside the image.
+  // The band is as wide as the image if MyBlinkWidth is 4, so half of the band is an eighth of MyBlinkWidth. While
+  // MyBlinkPosition goes from 0 to 1, the band comes in at one side of the image, and leaves it at the other.
   const float halfWidth = MyBlinkWidth / 8;
   const float middle = Mix(-halfWidth, 1 + halfWidth, MyBlinkPosition);
   for (const float start : {middle - halfWidth, middle}) {
@@ -86,8 +86,8 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
     return Color32::Of(light);
   };
 
-  // Draw a rectangle. Two of its four corners lie at `from` and two at `to`, and each gets the light of its position.
-  // The engine mixes the light between them.
+  // Draw this half as a rectangle. Two of its corners lie at `from`, and two at `to`. Give each corner the light that
+  // the band has there. The engine mixes the colours in between.
   const Engine::Rect half = AreaBetween(from, to);
   quads.Add(half, Color32());
   const bool movesToRight = MyBlinkOrientations < 0.5f;  // otherwise, the band moves upwards
@@ -98,10 +98,12 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// Returns the part of the image that lies between two positions in the direction in which the band moves. The positions
-// 0 and 0.5 give the left half if the band moves to the right, and the lower half if it moves upwards.
+// The band of light moves over the image to the right, or upwards. Returns the part of the image that lies between two
+// positions on this way, which goes from 0 to 1. Between 0 and 0.5 lies the left half if the band moves to the right,
+// and the lower half if it moves upwards.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
-  // In the other direction, the part is as long as the image, except for an offset at each end.
+  // If the band moves to the right, it is as high as the image. If it moves upwards, it is as wide as the image. The
+  // two offsets make it shorter at its ends.
   const float start = MyBlinkBottomOffset;
   const float end = 1 - MyBlinkUpperOffset;
   const bool movesToRight = MyBlinkOrientations < 0.5f;
@@ -151,7 +153,8 @@ void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
   if (TypeRendering == TypeGeneratorSprite::TiledAndOffset) {
     AddTiles(quads, CountSprite, Offset);  // draws the image several times in a row
   } else if (TypeShaderForRendering == TypeShader::Flipbook) {
-    AddTiles(quads, /*count=*/1, /*offset=*/{});  // draws one of the many pictures that the sprite contains
+    // The sprite contains many small pictures. AddTiles draws the one that ProgressFlipbook chooses.
+    AddTiles(quads, /*count=*/1, /*offset=*/{});
   } else {
     Image::PopulateMesh(quads);
   }
@@ -175,14 +178,16 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
   const Vector2 available = Rectangle().Area().Size();
   if (available.X <= 0 || available.Y <= 0) return;
 
-  // The sprite of a Flipbook contains many pictures, of which only the current one is drawn.
+  // The sprite of a Flipbook contains many small pictures. Take the one that ProgressFlipbook chooses: 0 stands for the
+  // first one, and 1 for the last one.
   const Engine::Sprite* const sprite = OverrideSprite();
   Engine::TextureRegion region = sprite ? sprite->Region(quads.Magnification) : Engine::TextureRegion();
   if (TypeShaderForRendering == TypeShader::Flipbook) {
     region = FrameOf(region, WidthFlipbook, HeightFlipbook, ProgressFlipbook);
   }
 
-  // Draw the tiles from left to right. Of three, the first one lies one place to the left of the middle.
+  // Draw the sprite `count` times, from left to right. If it is drawn three times, the first one lies one place to the
+  // left of the middle.
   const Vector2 size = TileSize();
   for (int i = 0; i < count; ++i) {
     const float placesFromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;

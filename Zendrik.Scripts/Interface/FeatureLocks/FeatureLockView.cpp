@@ -74,7 +74,7 @@ void FeatureLockView::Clear(bool removeFromStorage) {
   _behaviour.reset();
   _initialized = false;
 
-  // Remove this view, and also those that have been destroyed since.
+  // Remove this view from the list, and also all views that are already destroyed.
   if (removeFromStorage) {
     std::erase_if(initializedLocks, [&](const auto& entry) { return !entry.second || entry.second == this; });
   }

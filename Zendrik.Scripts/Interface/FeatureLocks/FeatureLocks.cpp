@@ -61,7 +61,7 @@ class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
   const FeatureLockBehaviour* _failed = nullptr;
 };
 
-// The base of all kinds with a single condition.
+// The base of all locks with a single condition, such as a level that the player must have reached.
 struct SingleFeatureLockSettings : FeatureLockSettings {
   std::string TooltipLocaleId;  // the key of the text that says why this is locked
 

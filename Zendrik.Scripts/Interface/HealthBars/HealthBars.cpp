@@ -83,8 +83,8 @@ Awaiter<HealthBarViewModel*> IHealthBarManager::CreateHealthBar(const ICharacter
   bar->ViewModel.Offset = offset;
   bar->View = co_await _factory.CreateAsync(bar->ViewModel);
 
-  // DisposeHealthBar may have been called during the load, and the character may even have got another health bar
-  // since.
+  // During the load, DisposeHealthBar may have been called, and the character may even have got a new health bar. Then
+  // this one isn't needed any more.
   const bool isStillUsed = TryGetHealthBar(character) == &bar->ViewModel;
   co_return isStillUsed ? &bar->ViewModel : nullptr;
 }

@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows or hides a bound view model. With `isAnimated`, plays its animation.
+// Shows or hides a screen that is a BindingViewModel. If `isAnimated` is true, the screen plays its animation.
 void SetBoundShown(BindingViewModel& screen, bool isShown, bool isAnimated) {
   if (isShown && isAnimated) {
     screen.Show();
@@ -55,7 +55,7 @@ bool AnyScreen::IsShown() const {
 }
 
 // Shows or hides the screen, unless it is destroyed. There are three kinds of screens, each with its own functions for
-// this. `isAnimated` only matters for bound view models.
+// this. `isAnimated` only matters for a BindingViewModel: if it is true, the screen plays its animation.
 void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
   if (IsGone()) return;
   if (auto* const bound = As<BindingViewModel>()) return SetBoundShown(*bound, isShown, isAnimated);

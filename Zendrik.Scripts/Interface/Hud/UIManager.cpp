@@ -19,7 +19,7 @@ constexpr bool HasPart(Views views, Views part) {
 }  // namespace
 
 void UIManager::Add(Views part, AnyScreen screen, std::function<void()> onRestored) {
-  // Remove parts that were destroyed since, and this one if it was added before.
+  // Remove the parts whose screens are already destroyed, and also this part, if it was added before.
   std::erase_if(_parts, [&](const Part& known) { return known.Screen.IsGone() || known.Screen == screen; });
   _parts.push_back({part, std::move(screen), std::move(onRestored)});
 }
@@ -35,8 +35,8 @@ void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
 
-    // While the tutorial runs, only the tutorial may hide some of the parts. But ShowHidden shows these parts too, if
-    // the tutorial is over by then.
+    // During the tutorial, some parts stay as they are here, because only the tutorial shows and hides them. But
+    // remember them too: if the tutorial is over when ShowHidden is called, it shows them.
     const bool isLeftToTutorial = IsLeftToTutorial(part);
     const bool mustBeHidden = !isLeftToTutorial && part.Screen.IsShown();
     const bool isForShowHidden = (mustBeHidden || isLeftToTutorial) && !HasPart(NeverRestored, part.Flag);
@@ -46,8 +46,8 @@ void UIManager::HideViews(Views views) {
   OnShowed.Raise(false);  // hides the widgets too, which lie over the HUD
 }
 
-// Shows the parts of the HUD again that HideViews has hidden. While the tutorial runs, it alone shows and hides some
-// parts (IsLeftToTutorial).
+// Shows the parts of the HUD again that HideViews has hidden. Leaves out those that only the tutorial may show now
+// (IsLeftToTutorial).
 void UIManager::ShowHidden() {
   const Views hidden = std::exchange(_hiddenViews, Views::None);
   for (const Part& part : std::vector(_parts)) {  // a copy, because showing a screen may add or remove parts

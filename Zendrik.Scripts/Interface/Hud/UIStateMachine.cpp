@@ -12,7 +12,8 @@ const Services<UIStateMachine> services;
 
 using UIState = UIStateMachine::FsmStateType;
 
-// The state in which nothing happens to the HUD by itself.
+// The state that begins when the session ends. It does nothing, so screens aren't hidden or shown any more when the
+// player goes from the board to the base.
 class EmptyUIState final : public UIState {
  public:
   explicit EmptyUIState(UIStateMachine& machine) : UIState(machine) {}
@@ -20,8 +21,8 @@ class EmptyUIState final : public UIState {
   UIStateID Id() const override { return UIStateID::Empty; }
 };
 
-// The state in which screens come and go when the game state changes, and in which features can block the board's
-// buttons.
+// The state during the session. Screens are hidden and shown when the player goes from the board to the base and back,
+// and features can block the board's buttons.
 class DefaultState final : public UIState {
  public:
   DefaultState(UIStateMachine& machine, GameStateMachineModel& states, UICommander& uiCommander,
@@ -47,8 +48,7 @@ class DefaultState final : public UIState {
 
 }  // namespace
 
-// Makes the two states. In the Empty one, nothing happens to the HUD by itself. In the Default one, screens are hidden
-// and shown when the player goes from the board to the base and back, and features can block buttons.
+// Makes the two states. DefaultState ends together with the session, and EmptyUIState begins then.
 UIStateMachine::UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel,
                                UICommander& uiCommander, ButtonsInteractableController& buttonsInteractableController,
                                IUIStatePopupFilter& uiStatePopupFilter)

@@ -38,7 +38,7 @@ void RecyclerVerticalScroll::Refresh() const {
 }
 
 // Releases the rows before `first` and after `last`, so that their objects can be hidden or used for other rows.
-// _activeObjects has the rows that exist, sorted by their indices. So only those at both ends have to be checked.
+// `_activeObjects` is sorted by the indices of the rows, so these rows can only be at its beginning and at its end.
 void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
   while (!_activeObjects.empty()) {
     const auto top = _activeObjects.begin();

@@ -29,8 +29,8 @@ Awaiter<std::unique_ptr<UIViewPresenterBase>> MultipleUIPresenterFactory::Instan
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
   co_await source.Done();
 
-  // During the load, the parent may have been destroyed, or the scope, which gives the presenter its services. Without
-  // a parent, SpawnView makes no view.
+  // During the load, `parent` may have been destroyed, or the scope, from which the presenter gets its services. In
+  // both cases, SpawnView gets null instead of a parent. It then makes no view, and returns null.
   Engine::Object* const instance = SpawnView(source, _scope.IsDestroyed() ? nullptr : parent.Get());
   if (!instance) co_return nullptr;
   auto* const view = instance->Find<UIView>();

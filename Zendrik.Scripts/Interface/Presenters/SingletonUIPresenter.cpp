@@ -30,15 +30,16 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
     return;
   }
 
-  // If ShowView was called before, and is still waiting for the view or for the blur, it will call this completion too.
+  // If an earlier call of ShowView is still waiting, for example for the view to load, it will call this completion
+  // too.
   if (completion) _completions.push_back(std::move(completion));
   if (_isShowPending) return;
   _isShowPending = true;
   Forget(ShowWhenReady(useAnimation));
 }
 
-// The second half of ShowView: waits for the blur, if the screen needs it, and loads the view if there is none yet.
-// Then shows the view, unless the screen was hidden during these waits.
+// The second half of ShowView. If the screen needs the game behind it to be blurred, waits for that. Loads the view if
+// there is none yet, and then shows it, unless the screen was hidden meanwhile.
 Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
   const auto wasHidden = [this, countAtStart = _hideCount] { return _hideCount != countAtStart; };
   try {
@@ -73,7 +74,7 @@ void SingletonUIPresenterBase::FinishShow(bool useAnimation) {
 
 // Hides the screen, and then calls the completion.
 void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // If ShowView is still waiting for the view or for the blur, it is cancelled. Its completions are called below.
+  // If ShowView is still waiting, for example for the view to load, cancel it. Its completions are called below.
   const std::vector<Completion> showCompletions = std::exchange(_completions, {});
   CancelPendingShow();
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
@@ -81,7 +82,7 @@ void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion
   for (const Completion& showCompletion : showCompletions) Engine::Guard(showCompletion);
 }
 
-// Cancels ShowView if it is still waiting for the view or for the blur. The screen then won't be shown, and the
+// Cancels ShowView if it is still waiting, for example for the view to load. The screen then won't be shown, and the
 // completions aren't called.
 void SingletonUIPresenterBase::CancelPendingShow() {
   ++_hideCount;  // ShowWhenReady looks at this after each wait
@@ -179,8 +180,8 @@ BlurSingletonUIPresenterBase::BlurSingletonUIPresenterBase(BlurController& blur)
   UntilDisposed().Follow(IsBackgroundActive, [this](bool) { OnViewLoaded(); });
 }
 
-// Waits for the blur, and then keeps widgets from appearing on the board. Returns false if the screen was hidden
-// meanwhile.
+// Waits until the game behind the screen is blurred, and then keeps widgets from appearing on the board. Returns false
+// if the screen was hidden meanwhile.
 Awaiter<bool> BlurSingletonUIPresenterBase::PrepareShow() {
   const bool isBlurred = co_await DemandBlur();
   if (!isBlurred) co_return false;

@@ -40,8 +40,8 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   // If the presenter was already shown, end what Subscribe has begun, for Subscribe is called again below.
   if (_isSubscribed) EndSubscriptions();
 
-  // Whoever listens to ViewIsShowed may hide the presenter at once, and so may the completion. In both cases, nothing
-  // is left to do here.
+  // During the next steps, other code may hide this presenter again: code that listens to ViewIsShowed, or the
+  // completion. If that has happened, stop here.
   _viewIsShowed.SetValue(true);
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
   if (wasCalledAgain()) return;
@@ -79,8 +79,9 @@ bool UIViewPresenterBase::StartToHide(bool useAnimation, const Completion& compl
     return false;
   }
 
-  // The view calls the following function when it is hidden. If this happens before _view->Hide has returned, the view
-  // is hidden at once, and the function leaves the completion to the caller.
+  // The view calls the following function when it is hidden. If this happens while _view->Hide is still running,
+  // StartToHide returns true, and its caller calls the completion. If it happens later, the function itself calls the
+  // completion.
   struct Progress {
     bool IsHidden = false;
     bool HasHideReturned = false;

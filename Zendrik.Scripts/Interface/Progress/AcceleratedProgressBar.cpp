@@ -25,7 +25,9 @@ void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Sh
       return static_cast<float>(amount - previousGoal) / static_cast<float>(goal - previousGoal);
     };
 
-    // Take the part of the gain that lies between the last milestone and this one. This part may be empty.
+    // Find out which of the points from `from` to `to` lie between the last milestone and this one. If the player comes
+    // from 5 to 25 points, and the milestones are at 10 and 20, these are 5 to 10 for the first one, and 10 to 20 for
+    // the second. If there are none, no step is added.
     const std::int64_t start = std::clamp(from, previousGoal, goal);
     const std::int64_t end = std::clamp(to, previousGoal, goal);
     if (start < end) EnqueueStep(makeStep(i, milestones[i], progressAt(start), progressAt(end)));

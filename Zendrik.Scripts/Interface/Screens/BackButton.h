@@ -8,52 +8,53 @@ namespace Engine {
 class InputAction;
 }
 
-// The back key closes the screen that was opened last. For this, each screen is registered while it is shown. A press
-// of the key is only passed to the one that was registered last.
+// Tells a screen when the player has pressed the back key of the phone. Only the screen that was shown last is told.
+// Usually, it closes then.
 namespace Zendrik::Game {
 
 class BackButtonStackResolver;
 
-// The base of all screens that react to the back key. The BackButtonStackResolver knows which of them are shown. The
-// destructor removes the screen from there.
+// The base of all screens that react to the back key. While such a screen is shown, it is in the list of the
+// BackButtonStackResolver. The destructor removes it from there.
 class IBackButtonHandler {
  public:
+  // Called when the player has pressed the back key, and this screen was shown last. Usually, the screen closes then.
   virtual void HandleBackButton() = 0;
 
  protected:
   ~IBackButtonHandler();
 
-  // Pass true when the screen is shown, so that it is told when the back key is pressed. Pass false when it is hidden.
-  // Does nothing if there is no ScreenContext.
+  // Adds this screen to the list, or removes it. Call this with true when the screen is shown, and with false when it
+  // is hidden. Does nothing if there is no ScreenContext, to which the list belongs.
   void ListenToBackButton(bool listens);
 };
 
-// The register of the screens that react to the back key.
+// The list of the screens that are shown and react to the back key.
 class BackButtonStackResolver {
  public:
   void RegisterHandler(IBackButtonHandler& handler);
-  // Takes the screen out of the register. If it was registered twice, only its later entry is removed.
+  // Removes the screen from the list. If it was added twice, only the later entry is removed.
   void UnregisterBackButtonHandler(IBackButtonHandler& handler);
-  // Called when the key was pressed. Passes the press to the screen that was registered last.
+  // Called when the player has pressed the back key. Tells the screen that was added last.
   void HandleBackButton();
 
-  // Returns all registered screens. The one that was registered last is at the end.
+  // Returns all screens in the list. The one that was added last is at the end.
   const std::vector<IBackButtonHandler*>& Handlers() const { return _handlers; }
   bool Has(const IBackButtonHandler& handler) const;
-  Framework::Event<> HandlersChanged;
+  Framework::Event<> HandlersChanged;  // raised when a screen was added or removed
 
  private:
   std::vector<IBackButtonHandler*> _handlers;
 };
 using IBackButtonRegister = BackButtonStackResolver;
 
-// Listens to the back key, and tells the BackButtonStackResolver of each press, which passes it to the right screen.
+// Listens to the back key, and passes each press on to the BackButtonStackResolver. While the tutorial locks the
+// interface, the key works only for popups that come up by themselves.
 class BackButtonController {
  public:
   explicit BackButtonController(BackButtonStackResolver& resolver);
 
-  // While this is true, the back key does nothing. While the tutorial locks the interface, the key works only for
-  // popups that come up by themselves.
+  // While this is true, the back key does nothing. Stories such as the tutorial set it.
   static inline bool BlockBackButton = false;
 
  private:

@@ -4,9 +4,10 @@
 
 namespace Zendrik::Game {
 
-// Takes an idle item into use again, and returns it. Returns null if none is idle.
+// The pool keeps items, such as presenters, that aren't in use at the moment. Takes one of them into use again, and
+// returns it. Returns null if there is none.
 ScreenPool::Item* ScreenPool::TakeIdle() {
-  // Destroy the items that were disposed earlier. This wasn't possible at that time, for one of their own functions may
+  // Destroy the items that were disposed earlier. They couldn't be destroyed then, for one of their own functions may
   // have been running.
   _disposed.clear();
   if (_idle.empty()) return nullptr;
@@ -29,15 +30,15 @@ void ScreenPool::EndUse(Item& item, bool isKept) {
   const auto found = std::ranges::find(_inUse, &item, &std::unique_ptr<Item>::get);
   if (found == _inUse.end()) return;
 
-  // Move the item before Dispose, which may call the pool again.
+  // Move the item to its new list before Dispose is called, for Dispose may call the pool again.
   std::vector<std::unique_ptr<Item>>& target = isKept ? _idle : _disposed;
   target.push_back(std::move(*found));
   _inUse.erase(found);
   if (!isKept) item.Dispose();
 }
 
-// Disposes all items that are not in use. They are only destroyed later, by TakeIdle, for one of them may be calling
-// this function.
+// Disposes all items that are not in use. They aren't destroyed yet, for one of them may be calling this function. The
+// next call of TakeIdle destroys them.
 void ScreenPool::DisposeIdle() {
   std::vector<std::unique_ptr<Item>> items = std::exchange(_idle, {});
   for (std::unique_ptr<Item>& item : items) {

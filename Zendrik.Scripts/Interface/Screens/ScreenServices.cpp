@@ -1,4 +1,6 @@
-// Groups of services for the scopes: the screens, and what these need. The tables in Start/Installers name the groups.
+// Screens are services: objects that live as long as the game or one of its states, such as a session. This file puts
+// them into groups, together with the objects that all screens need. The tables in Start/Installers/ add a whole group
+// by its name.
 #include <set>
 
 #include "Engine/Scopes/Scope.h"
@@ -16,8 +18,9 @@ using Engine::ScopeBuilder;
 using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
-// Makes the screens services of a scope: all whose class is named by one of these rows, and derives from `base`. As an
-// EntryPoint, a screen is created together with the scope, so that others can find it at once.
+// Adds screens to the services of a scope, such as a session: one screen for each class that is named in `rows` and
+// derives from `base`. As an EntryPoint, a screen is created together with the scope, so that others can find it at
+// once.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {
@@ -67,8 +70,8 @@ const ServiceGroup singlePresenters(
     },
     &typeid(UIViewPresenterBase));
 
-// The services in this group create the presenters of which there are several, such as the items of lists. Such
-// presenters are not services themselves.
+// A list has a presenter for each of its items. Such presenters are not services themselves, but the services in this
+// group create them.
 const ServiceGroup multiplePresenters("MultiplePresenters", [](ScopeBuilder& builder) {
   builder.Add<MultipleUIPresenterFactory>();
   builder.Add<MultipleUIPresenterPoolFactory>();

@@ -47,8 +47,8 @@ RewardPanelFactory::RewardPanelFactory(TryCreatePanel tryCreate) {
 // PanelFactories, which is asked here. Returns nothing if none of them knows the reward.
 Framework::Awaiter<std::optional<RewardPanel>> RewardPanelFactory::TryCreate(Shared::IUser& user,
                                                                              const Shared::Reward& reward) {
-  // Call all functions before waiting for any of them: they read the player's state (`user`) at once, and it may be
-  // destroyed during the wait.
+  // Call all functions first, and only then wait for their results. Each function reads the player's state (`user`)
+  // when it is called, and `user` may be destroyed during the wait.
   std::vector<Framework::Awaiter<std::optional<RewardPanel>>> answers;
   for (const TryCreatePanel tryCreate : PanelFactories()) answers.push_back(tryCreate(user, reward));
   for (const auto& answer : answers) {

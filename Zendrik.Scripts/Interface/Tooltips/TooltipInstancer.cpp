@@ -32,7 +32,8 @@ struct TooltipRun {
       Engine::Application::Current().Quitting.Listen(Framework::On<&TooltipRun::OnQuitting>(this));
 };
 
-// Returns the present run. If its first scene is destroyed, the program has started again, as it does in tests.
+// Returns what all tooltips share. If the first scene is destroyed, the program has started again, as it does in tests.
+// Then makes a new TooltipRun.
 TooltipRun& Tooltips() {
   static std::optional<TooltipRun> run;
   if (!run || !run->Run) run.emplace();
@@ -56,7 +57,7 @@ std::string ScreenIdOf(const Engine::Object& owner, const BaseTooltipData& data)
   return "0";  // the object isn't in a screen
 }
 
-// Returns the preferences, in which the program remembers which tooltips have opened by themselves.
+// Returns the store of settings on this device, where the program saves which tooltips have opened by themselves.
 Engine::Preferences& TooltipKeys() {
   return Engine::Application::Current().Preferences();
 }
@@ -104,17 +105,19 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   }
 }
 
-// Closes the tooltip. If it is active, it stays so, and a touch can open it again.
+// Closes the tooltip. If the tooltips of the screen are numbered (AutoIncrementIndex), also lets their numbers begin at
+// 0 again.
 void TooltipInstancer::HandleDisable() {
   if (_data->AutoIncrementIndex) RestartIndices();
   TryCloseTooltip();
 }
 
 // With AutoIncrementIndex, the tooltips of a screen that open by themselves are numbered: 0, 1, 2 and so on. The last
-// number is saved under a key. This function deletes the key, so that the numbers begin at 0 again: at once if the
-// tooltips may open again and again, and otherwise at the end of the program.
+// number is saved. This function deletes the saved number, so that the next tooltip gets the number 0 again.
 void TooltipInstancer::RestartIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
+
+  // Tooltips that may open again and again get new numbers at once, and all others in the next run of the program.
   const bool canOpenAgain = _data->Mode == AutoShowMode::Always;
   if (canOpenAgain) {
     TooltipKeys().DeleteKey(lastIndexKey);
@@ -192,8 +195,8 @@ void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
   }
 }
 
-// Called when the finger is lifted. If HideCondition says that this ends a long press, closes the tooltip, or keeps it
-// from opening.
+// Called when the finger is lifted. If the HideCondition is PointerUp, this ends a long press: the tooltip closes, or
+// doesn't open if the press was too short.
 void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
   const bool endsPress =
       _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
@@ -207,8 +210,8 @@ void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   OnDragClick(event);
 }
 
-// Called when the finger is lifted from the object, even if it has moved meanwhile. If HideCondition says that a click
-// ends a long press, closes the tooltip, or keeps it from opening.
+// Called when the finger is lifted from the object, even if the finger has moved meanwhile. If the HideCondition is
+// Click, this ends a long press: the tooltip closes, or doesn't open if the press was too short.
 void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (IsInteractBlocked()) return;
   const bool endsPress =
@@ -253,7 +256,7 @@ void TooltipInstancer::OpenDuringPress() {
   Open();
 }
 
-// Ends a long press. If it was too short to open the tooltip, it clicks the button instead.
+// Ends a long press, and closes the tooltip. If the press was too short to open the tooltip, clicks the button instead.
 void TooltipInstancer::CloseOrInterruptTooltip() {
   const bool wasTooShort = _isCountingDown;
   TryCloseTooltip();

@@ -15,8 +15,8 @@ ActionRewardObserver::ActionRewardObserver(Shared::IUser& user, const Shared::Ac
 
 ActionRewardObserver::~ActionRewardObserver() = default;
 
-// Called when the action's requirement begins to be met, or is no longer met. The action has a reward only while the
-// player can make it.
+// Called when the player can make the action now, or can't make it any more. The tooltip shows the action's reward only
+// while the player can make the action.
 void ActionRewardObserver::UpdateValue(bool, bool) {
   const bool canBeMade = !_action.Check(_user).IsLeft();  // Left is an error
   const bool hasReward = canBeMade && _action.Reward != Shared::Reward::Empty();

@@ -105,7 +105,8 @@ void TooltipView::DeclareMethods(Engine::Methods<TooltipView> methods) {
 void TooltipView::Show(const BaseTooltipData& data) {
   for (const PanelType panel : data.Entries) AddPanelOf(data, panel);
 
-  // The data says whether a mask may cut the tooltip off, and whether it covers other things on the screen.
+  // Some objects cut off whatever reaches over their edges, such as a list that scrolls. Maskable says whether they may
+  // cut off the tooltip. SortingOrder says which other things on the screen the tooltip covers.
   for (auto* graphic : Owner().FindAllInChildren<Engine::Graphic>(Engine::Search::All)) {
     graphic->SetMaskable(data.Maskable);
   }

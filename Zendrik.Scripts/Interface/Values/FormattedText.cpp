@@ -49,7 +49,7 @@ class PatternText : public ITextParameter {
       RaiseChangedOn(child->Changed);
     }
 
-    // Not only words depend on the language, but also how numbers are written.
+    // The text depends on the language even if it has no words, because numbers are written differently.
     RaiseChangedOn(Engine::Localization::LanguageChanged());
   }
 

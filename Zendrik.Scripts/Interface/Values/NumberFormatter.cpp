@@ -56,8 +56,8 @@ std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
 }
 
-// "12.35M" consists of a number and a unit. Returns the number, which has two decimals below 101, and none from 101 on.
-// `thousandths` is the exact number in thousandths: 12,345 gives 12.35.
+// A short text such as "12.35M" consists of a number and a unit. Returns the number. Below 101, it has two decimals,
+// and otherwise none. `thousandths` is the exact number multiplied by 1,000: 12,345 gives 12.35.
 double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
   const double sign = isNegative ? -1 : 1;
   const bool hasDecimals = thousandths < 101'000;
@@ -81,8 +81,8 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
 
-  // Find the step: 12,345 is rounded to a multiple of 100. For huge numbers, FormatNumber still shows steps of "0.01Q",
-  // so the step never becomes larger than that.
+  // Find the step: 12,345 is rounded to a multiple of 100. However large the number is, the step is never larger than
+  // `largestStep`.
   constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q
   std::int64_t step = 1;
   while (magnitude / step >= 1000 && step < largestStep) step *= 10;
@@ -104,7 +104,8 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
     return minus + TextHelper::LocalizeNumber(TextHelper::GroupDigits(magnitude));
   }
 
-  // Find the unit: thousands (K), millions (M) and so on. 12,345,678 is 12,345 thousandths of a million.
+  // Find the unit: K for thousands, M for millions and so on. 12,345,678 gives the unit M and 12,345 thousandths, which
+  // are 12.345 millions.
   constexpr std::string_view units = "KMBTQ";
   std::size_t unit = 0;
   std::int64_t thousandths = magnitude;

@@ -27,7 +27,7 @@ void ViewBase::Bind() {
   BindViewModel();
 }
 
-// Lets the view be disposed when its instance is destroyed.
+// Lets this view end when `_instance` is destroyed, which is the component on the screen that shows the values.
 void ViewBase::EndWithInstance() {
   // A ViewComponent raises an event when it is destroyed. For other components, watch the object on which they are.
   auto* const component = dynamic_cast<ViewComponent*>(_instance.Get());
@@ -54,8 +54,8 @@ void ViewBase::Dispose() {
   if (viewModel) viewModel->IsAttached.SetValue(false);
 }
 
-// Called when the view or its view model is being destroyed. Does the same as Dispose, but calls neither the virtual
-// functions of the view nor the view model.
+// Called when the view or its view model is being destroyed. Ends all bindings, like Dispose. But it calls neither
+// virtual functions of the view nor the view model, because these parts may be destroyed already.
 void ViewBase::Detach() {
   if (!_viewModel) return;
   EndBindings();
@@ -82,7 +82,8 @@ void ViewBase::DestroyInstance() {
   if (_instance) Engine::Destroy(_instance->Owner());
 }
 
-// Binds the view of a part, and keeps it until this view is destroyed.
+// A screen can consist of several views, for example one for the screen and one for its timer. Adds the view of such a
+// part, and lets it show its values. The part is destroyed together with this view.
 ViewBase& ViewBase::AdoptPart(ViewBase* part) {
   _parts.emplace_back(part);
   part->Bind();

@@ -28,7 +28,7 @@ ScreenRow ViewFactoryBase::ChooseTemplate() const {
 }
 
 // Loads the template, copies it, and makes a view that joins the copy to the view model. Returns null if this fails, or
-// if it isn't needed any more when the template is loaded.
+// if nobody needs the view any more when the template is loaded.
 Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase& viewModel,
                                                                    Framework::CancellationToken token) {
   const ScreenRow row = ChooseTemplate();
@@ -45,7 +45,8 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
   }
   if (!source.Result()) Engine::Logger::LogError("[ViewFactory] Failed to load Addressable: " + row.Template);
 
-  // Copy the template into the parent that code has given, or into the layer that the row names.
+  // Copy the template. The copy is put into the parent that code has given (`_config`), or into the layer that the row
+  // names. If the template couldn't be loaded, SpawnView returns null.
   Engine::Object* const instance = _config ? SpawnView(source, _config->Parent()) : SpawnView(source, row);
   if (!instance) co_return nullptr;
   co_return MakeViewOf(*instance, viewModel, row);
@@ -100,7 +101,8 @@ void PopUpLifeCycle::RemovePopUp() {
   _creation.reset();
   std::exchange(_removal, {}).Cancel();
 
-  // A blurred screen that is still waiting for the blur isn't shown yet, but would be soon.
+  // Close the screen if it is shown. Also close it if it is still waiting until the game behind it is blurred, for it
+  // would be shown soon.
   const auto* const blurred = dynamic_cast<const BlurDemand*>(&_viewModel);
   const bool isWaitingForBlur = blurred && blurred->IsDemandingBlur();
   if (_viewModel.IsShown().Value() || isWaitingForBlur) _viewModel.Close();

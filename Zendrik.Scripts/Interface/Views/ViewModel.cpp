@@ -73,7 +73,7 @@ void BackButtonViewModelBase::HandleBackButton() {
 
 BlurViewModelBase::BlurViewModelBase(BlurController& blur) : BlockerViewModelBase(blur.Feedback()), BlurDemand(blur) {}
 
-// Waits for the blur, and then shows the screen, unless it was hidden meanwhile.
+// Waits until the game behind the screen is blurred. Then shows the screen, unless it was hidden meanwhile.
 Awaiter<> BlurViewModelBase::Activate() {
   ListenToBackButton(true);
   const bool isBlurred = co_await DemandBlur();

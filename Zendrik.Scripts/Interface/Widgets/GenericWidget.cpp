@@ -12,26 +12,26 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
   return executor.ExecutingState().Value() == WidgetExecutingState::Executing;
 }
 
-// Returns the steps of a widget's turn. ExecuteShowing does them one after the other: wait until the widget is shown,
-// wait until its view or its feature hides it, and end its turn.
+// Returns the steps that ExecuteShowing does one after the other to show a widget, which is a panel over the HUD: wait
+// until the widget is shown, wait until its view or its feature hides it, and let the next widget come.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
   const auto endTurn = [&executor, token] {
-    // Only a widget in the state Executing ends its turn here. For an interrupted one, OnStopExecuting does this.
+    // Let the next widget come. If this widget was interrupted, it isn't in the state Executing any more, and
+    // OnEndAction does nothing here. Then OnStopExecuting lets the next widget come.
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time
   };
   return {[this, token] { return UntilShown(token); }, [this, token] { return UntilLeaving(token); }, endTurn};
 }
 
-// Called when the widget is interrupted. Waits until it is hidden, and then ends its turn.
+// Called when the widget is interrupted. Waits until it is hidden, and then lets the next widget come.
 Awaiter<> GenericWidgetStrategyBase::OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) {
   co_await UntilLeaving(token);
   OnEndAction(/*expected=*/WidgetExecutingState::Stopping, executor, token);
 }
 
-// Waits until the widget is hidden, or until the animation that hides it has almost ended. The next widget may come
-// then.
+// Waits until the widget is hidden, or until the animation that hides it has almost ended.
 Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
   const Awaiter<> timeForLoading = Engine::Seconds(MaxSecondsWithoutView);
   co_await UntilOrCancelled(
@@ -45,9 +45,9 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
       token);
 }
 
-// Ends the turn of a widget, which is a panel over the HUD. Does nothing if the widget isn't in the state `expected`:
-// Executing at the usual end of a turn, and Stopping when the widget was interrupted. An interrupted widget comes to
-// both ends, and must end its turn only once.
+// Called when a widget, which is a panel over the HUD, is hidden or almost hidden. Lets the next widget come. An
+// interrupted widget can get here twice, but only one of the two calls may count. So each caller says which state the
+// widget must have (`expected`). In any other state, nothing happens.
 void GenericWidgetStrategyBase::OnEndAction(WidgetExecutingState expected, BaseWidgetExecutor& executor,
                                             const CancellationToken& token) {
   if (token.IsCancelled()) return executor.DropNone(/*forceDeactivate=*/true);  // hides the widget at once

@@ -4,13 +4,13 @@
 
 namespace Zendrik::Game {
 
-// Shows the widget, which is a panel over the HUD, and then does the steps of its turn one after the other. For
-// example, one of them waits until the widget is hidden.
+// Shows the widget, which is a panel over the HUD. Then does the steps that GetExecutionTasks returns, one after the
+// other. For example, one of them waits until the widget is hidden.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
-  // GlobalWidgetsFlag is true while a blocking screen is shown. The next step has to wait until it is closed.
+  // GlobalWidgetsFlag is true while a blocking screen is shown. After each step, wait until this screen is closed.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
 
-  _activation.reset();  // it still belongs to the widget's last turn
+  _activation.reset();  // it is left from the last time that the widget was shown
   ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();
@@ -33,8 +33,8 @@ Awaiter<> IWidgetStrategy::UntilShown(CancellationToken token) {
   if (isActivated()) _activation->GetResult();  // throws the error if the activation has failed
 }
 
-// Begins the turn of the widget, which is a panel over the HUD: shows it, and waits until its turn is over. Does
-// nothing if the widget can't be shown now.
+// Shows the widget, which is a panel over the HUD, and waits until it is hidden or about to disappear. Does nothing if
+// the widget can't be shown now.
 Awaiter<> BaseWidgetExecutor::Execute(CancellationToken token) {
   if (!_widgetStrategy->CheckStartExecution(*this)) co_return;
   _widgetState.SetValue(WidgetExecutingState::Executing);
@@ -49,14 +49,15 @@ Awaiter<> BaseWidgetExecutor::StopExecuting(CancellationToken token) {
   co_await _widgetStrategy->OnStopExecuting(*this, token);
 }
 
-// Ends the widget's turn: its state becomes None. If `forceDeactivate` is true, also hides the widget at once.
+// Sets the widget's state to None, so that it doesn't count as shown any more. If `forceDeactivate` is true, also hides
+// the widget at once.
 void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
   _widgetState.SetValue(WidgetExecutingState::None);
   if (forceDeactivate) _widgetStrategy->ForceDeactivate();
 }
 
-// Ends the turn of the widget, a panel over the HUD. The last of its animation may still be seen then. So first sets
-// the state AlmostEnded, with which the next widget can already come, and waits until this one has disappeared.
+// Called when the widget, a panel over the HUD, is hidden or almost hidden. Sets the state AlmostEnded, with which the
+// next widget may already come. Then waits until this widget can't be seen any more.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
   _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
   do {

@@ -40,8 +40,8 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
 
-  // If it is the turn of such a widget, end the turn. Interrupt may take some frames to hide the widget, and the
-  // widget's owner may be destroyed before that. So DropNone hides it at once.
+  // If a widget of this class is shown now, hide it. Interrupt may take some frames for this, and the widget's owner
+  // may be destroyed before that. So DropNone hides the widget at once.
   const bool isOneActive = IsOfClass(_activeWidget, type);
   if (isOneActive) {
     Interrupt();
@@ -49,7 +49,7 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
     return;
   }
 
-  // Otherwise, this widget may still be shown, although its turn is over. StopExecuting hides it then.
+  // The queue isn't showing a widget of this class. If `widgetExecutor` can still be seen, StopExecuting hides it.
   Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
 }
 
@@ -92,7 +92,8 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   }
 }
 
-// Ends the turn of the active widget early. Everything that it waits for is cancelled.
+// Begins to hide the widget that is shown now, before its time is over. Everything that the widget waits for is
+// cancelled.
 void WidgetsManager::Interrupt() {
   if (!_activeWidget || _interruption) return;
   std::exchange(_cancellationTokenSource, {}).Cancel();
@@ -118,7 +119,7 @@ Awaiter<> WidgetsManager::ShowQueue() {
       co_return;
     }
 
-    // Show the widget until its turn is over.
+    // Show the widget, and wait until the next one may come.
     _uiFeedbackContext.WidgetsQueueIsActive = true;
     _activeWidget = widget;
     bool wasInterrupted = false;
@@ -153,26 +154,26 @@ void WidgetsManager::HideFailed(const Widget& widget) {
   if (widget) Engine::Guard([&] { widget->DropNone(/*forceDeactivate=*/true); });
 }
 
-// Shows a widget, which is a panel over the HUD, until its turn is over. Returns true if the widget was interrupted and
-// has to be shown again.
+// Shows a widget, which is a panel over the HUD, and waits until the next one may come. Returns true if the widget was
+// interrupted and has to be shown again.
 Awaiter<bool> WidgetsManager::Run(Widget widget) {
   using enum WidgetExecutingState;
   co_await UntilOver(widget->Execute(_cancellationTokenSource.Token()));
   const bool isDestroyed = !widget;
   if (isDestroyed) co_return false;
 
-  // If the function Interrupt has ended the turn early, wait until the widget is hidden.
+  // If Interrupt was called while the widget was shown, it has begun to hide the widget. Wait until that is done.
   if (_interruption) {
     co_await UntilOver(*_interruption);
     co_return true;
   }
 
-  // Otherwise, the turn has ended by itself, and the widget should be hidden by now, or about to disappear.
+  // Nobody has interrupted the widget. Usually, it is hidden by now, or about to disappear.
   const WidgetExecutingState state = widget->ExecutingState().Value();
   const bool isLeaving = state == None || state == AlmostEnded;
   if (isLeaving) co_return false;
 
-  // The widget is still shown all the same. So hide it here, and let it be shown again later.
+  // But this widget is still shown. So hide it here, and let it be shown again later.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
   co_await Engine::NextFrame();
   co_await UntilOver(*_interruption);
@@ -185,8 +186,8 @@ void WidgetsManager::Dispose() {
   _widgetsQueue.clear();
   _cancellationTokenSource.Cancel();
 
-  // Usually, ShowQueue sets this to false at its end. But ShowQueue is stopped together with the session, and never
-  // gets there. The context belongs to the lobby, and will be used again.
+  // ShowQueue sets this to false when the queue is empty. But at the end of the session, ShowQueue is stopped before
+  // that. The next session uses the same `_uiFeedbackContext`, so set it to false here.
   _uiFeedbackContext.WidgetsQueueIsActive = false;
 }
 
