@@ -66,9 +66,8 @@ std::vector<const Shared::UserMessage*> CommandManagerModel::GetUserRoomQueue() 
   return messages;
 }
 
-// Gives the first `count` commands of the queue their numbers: _index, _index + 1, and so on. If this is done again
-// later, each command gets the same number as before, because _index rises by one for each command that leaves the
-// queue.
+// Numbers the first `count` commands of the queue. The first one gets the number `_index`. A command gets the same
+// number in each call, because `_index` rises by one whenever a command leaves the queue.
 void CommandManagerModel::AssignNumbers(std::size_t count) {
   for (std::size_t i = 0; i < count; ++i) _commands[i].Message->Index.SetValue(_index + static_cast<std::int64_t>(i));
 }
@@ -217,7 +216,7 @@ Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Messag
     const bool isLastAttempt = attempt > _options.RequestTryResendCount;
     if (!Replies::IsLost(reply) || isLastAttempt) co_return reply;
 
-    // The connection may be lost, but IsConnected returns false only from the next frame on.
+    // If the connection is lost, IsConnected returns false only from the next frame on. So wait for this frame.
     co_await Engine::NextFrame();
   }
 }

@@ -24,8 +24,8 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
     co_return;
   }
 
-  // Load the game anew only after the first refusal. If the server refuses the same action once more, that hasn't
-  // helped.
+  // Load the game anew only when an action is refused for the first time. If the server then refuses this action again,
+  // loading hasn't helped.
   const bool isFirst = _refusedIds.insert(id).second;
   Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}{2}", id, reply.AsLeft().ToString(),
                                        isFirst ? ", so the game is loaded anew" : " once more"));
@@ -75,8 +75,8 @@ class RequestsController final : public IDisposable {
   // Called when the player has traded duplicate cards. Lets the server make the same exchange.
   void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
                             const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
-    // The message about the exchange contains no time, so the server runs it at the time of the last action. To make
-    // this the present time, first send the action "empty", which does nothing else.
+    // The message about the exchange contains no time, so the server runs it at the time of the last action. So first
+    // send the action "empty", which does nothing but tell the server the present time.
     SendAction(_user.Metadata().Actions.Get("empty"));
     CommandModel command =
         _commands.Send<Shared::CollectionExchangeRequest>(_user.Metadata(), exchanger, gradeIndex, duplicates);

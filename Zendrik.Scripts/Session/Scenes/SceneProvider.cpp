@@ -21,8 +21,8 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   _cancellation = {};
   _pending.emplace();
 
-  // Unload cancels this token if it calls this load off. `_pending` can't tell this: it may already belong to the next
-  // load.
+  // This token tells the code below whether Unload has called this load off. `_pending` can't tell it: by then, it may
+  // belong to the next load.
   const CancellationToken token = _cancellation.Token();
   ISceneRoot* root = nullptr;
   try {

@@ -288,8 +288,8 @@ Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   Framework::Forget(SwitchStateInternal<CompletedBuilderState>());
 }
 
-// Returns true if the player may go back from the base or the workshop to where they came from. They may not during the
-// tutorial. They also may not if they last opened the map from a base: the map then only leads on to the next base, so
+// Returns true if the player may go back from the base or the workshop to where they came from. They can't during the
+// tutorial. They also can't if they last opened the map from a base: the map then only leads on to the next base, and
 // nobody can return to it.
 bool ZendrikStateMachine::MayGoBack() const {
   return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);

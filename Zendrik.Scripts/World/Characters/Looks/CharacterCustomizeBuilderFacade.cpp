@@ -93,8 +93,8 @@ bool EquipCustomize::IsBackpackAvailable(std::string_view collectionId) {
   return collectionId != "prison_uniform_collection" && collectionId != "collection_0";
 }
 
-// Notes that all items on the character have their first look, number 0. So the next update changes all items that have
-// got another look by upgrades.
+// Makes the next update put on all items again that have got a new look by upgrades. To do so, notes for each item that
+// its first look, number 0, is shown.
 void EquipCustomize::ClearSlotsInfo() {
   _customizeSlots.clear();
   for (const std::string_view type : Shared::Consts::ItemTypesCustomize::CustomizeItemTypes)
