@@ -118,7 +118,7 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
 
   // Begins to measure the frame rate if the player is on the board, or in one of the bases that `_config` lists.
   void BeginStay() {
-    if (!_quality) return;
+    if (!_quality) return;  // the reports contain the quality setting
     const bool isInListedBase =
         _states.IsIn<BuilderState>() && _config && _config->IsTestBuilder(AnalyticsHelper::CurrentBuilderId(_user));
     if (isInListedBase || _states.IsIn<PathState>()) _stay = Stay{.IsInBase = isInListedBase};

@@ -59,8 +59,8 @@ void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messag
 
 const Services<NetworkCommandsSerializationController> services;
 
-// Begins to listen to the command queue and to the application. After a change of the queue, the file is written within
-// two seconds. When the player leaves the game, the file is written at once.
+// Begins to listen to the command queue and to the application. The commands are written to the file "Messages.bin" two
+// seconds after a change of the queue, and at once when the player leaves the game.
 NetworkCommandsSerializationController::NetworkCommandsSerializationController(CommandManagerModel& commands,
                                                                                const ICommandChannel& channel,
                                                                                const Shared::Metadata& metadata,

@@ -81,7 +81,8 @@ void AimIKMono::FollowTarget(float seconds) {
   const float missingTurn = 1 - _weight;
   _weight += missingTurn * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
 
-  // _armWeight says the same for the arm. The animator chooses it: 0 while the character walks, for instance.
+  // _armWeight says how far the arm is raised towards the target, also from 0 to 1. The animator chooses it: 0 while
+  // the character walks, for instance.
   _armWeight = _usesArm ? _animator->GetFloat(AnimatorParameters::ArmIK) : 0;
 }
 

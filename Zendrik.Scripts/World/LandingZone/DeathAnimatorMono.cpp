@@ -89,8 +89,8 @@ void DeathAnimatorMono::NotePlaces() {
   for (const auto& limb : Limbs) _standing.push_back(limb->Local());
 }
 
-// Shows the fall, frame by frame. The physics only move the rigid bodies downwards, so this function tips them over,
-// and lets the limbs swing. `lying` says how each body lies in the end.
+// Shows the fall, frame by frame. The physics let the rigid bodies fly and fall to the ground. This function tips them
+// over, and lets the limbs swing. `lying` says how each body lies in the end.
 Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes) {
   std::vector<Engine::Rotation> upright;
   for (const auto& body : Rigidbodies) upright.push_back(body->Owner().Rotation());

@@ -14,14 +14,16 @@ using Engine::Rotation;
 using Engine::Vector3;
 using Framework::MembersAfter;
 
-// An evaluator for positions: three curves hold the coordinates that belong to each progress from 0 to 1.
+// Says where a moving object is at each moment, from 0, the start of the movement, to 1, its end. Each coordinate has a
+// curve.
 struct PositionCurves : IEvaluate<Vector3> {
   explicit PositionCurves(VectorAnimationCurve curves) : Curves(std::move(curves)) {}
   Vector3 Evaluate(float progress) override { return Curves.Evaluate(progress); }
   VectorAnimationCurve Curves;
 };
 
-// An evaluator for rotations: three curves hold the angles in degrees that belong to each progress from 0 to 1.
+// Says how a turning object is turned at each moment, from 0, the start of the turn, to 1, its end. Each angle has a
+// curve, in degrees.
 struct AngleCurves : IEvaluate<Rotation> {
   explicit AngleCurves(VectorAnimationCurve curves) : Curves(std::move(curves)) {}
   Rotation Evaluate(float progress) override { return Rotation::FromEuler(Curves.Evaluate(progress)); }

@@ -190,7 +190,8 @@ void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& lo
   const auto genderIndex = static_cast<std::size_t>(gender);
   if (genderIndex >= looksByGender.size()) return;
 
-  // A look also names a gender itself, which doesn't matter here: some looks are listed for both genders.
+  // The look may be made for the other gender (`Gender`). It is worn all the same, because some looks are listed for
+  // both.
   const Ref<CharacterBodyPartResourcesAsset>& look = looksByGender[genderIndex].Asset;
   if (look) _customization.TrySetBodyPart(gender, look->Part, look.Get());
 }
