@@ -146,7 +146,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     _allObservers.emplace_back(_user.PreviewSelectedBackpackSkin(), [this] { _needUpdateBackpackSkin = true; });
   }
 
-  // After a change of the gender, all clothes have to be loaded again. ClearSlotsInfo makes the next update do this.
+  // After a change of the gender, the clothes have to be loaded again. ClearSlotsInfo makes the next update do this.
   // The first character, which is the one on the board, is left out: CharacterChangeStyleController rebuilds it.
   void ListenToGender() {
     _allObservers.emplace_back(_user.Customization().SelectedGender, [this] {
