@@ -301,7 +301,8 @@ void AnalyticsModel::SendAuthCompleted(Network::SocialType type) {
   _collector.Send(RecordRequest(WithIdentity({.Category = "login", .Action = std::string(Network::IdOf(type))})));
 }
 
-// Reports the connection to a server. The collector's rows have no columns for these values, so they use others.
+// Reports how good the connection to a server is. The collector has no columns of its own for these values, so they are
+// written into columns with other names, such as `Prize`.
 void AnalyticsModel::SendPingInfo(const PingStatisticInfo& info) {
   Send({.Tag = "internal",
         .Category = "ping",

@@ -28,7 +28,8 @@ float FpsStatisticModel::GetAverageFps() const {
   return std::accumulate(_lastFps.begin(), _lastFps.end(), 0.f) / static_cast<float>(_lastFps.size());
 }
 
-// Returns the frame rate that `level` percent of the frames don't exceed.
+// Returns a percentile. For a `level` of 10, for instance, this is the frame rate that the slowest 10 percent of the
+// frames don't exceed.
 float FpsStatisticModel::GetPercentile(double level) const {
   if (_lastFps.empty()) return 0;
   std::vector<float> sorted = _lastFps;
@@ -45,8 +46,8 @@ void AnalyticsConfig::DeclareFields(Framework::Fields<AnalyticsConfig> fields) {
   Framework::Members<&AnalyticsConfig::PerfomanceTestBuilders>()(fields);
 }
 
-// Measures the frame rate while the player stays on the board or in a listed base, and reports it. A measurement begins
-// in the tick after the player has arrived, and stands still while the game is paused.
+// Measures the frame rate while the player stays on the board, or in one of the bases that AnalyticsConfig lists, and
+// reports it. A measurement begins in the tick after the player has arrived, and stands still while the game is paused.
 class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionInstaller>,
                                                    public IScopeTickable<SessionInstaller>,
                                                    public IDisposable {
@@ -107,23 +108,24 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
 
   void OnGameStateChanged(IState*, IState&) { _hasSwitched = true; }
 
-  // Called when the player closes the base. The last report is sent at once, so that the frames in which the base is
-  // left don't spoil it.
+  // Called when the player closes the base. Sends the last report at once, so that it doesn't count the frames in which
+  // the player leaves the base.
   void OnBuilderClosed() {
     if (!_stay || !_stay->IsInBase) return;
     SendFpsAnalytics();
     _stay->IsSentOnClose = true;
   }
 
-  // Begins to measure if the player is on the board, or in one of the bases that are listed for this.
+  // Begins to measure the frame rate if the player is on the board, or in one of the bases that `_config` lists.
   void BeginStay() {
-    if (!_quality) return;
+    if (!_quality) return;  // the reports contain the quality setting
     const bool isInListedBase =
         _states.IsIn<BuilderState>() && _config && _config->IsTestBuilder(AnalyticsHelper::CurrentBuilderId(_user));
     if (isInListedBase || _states.IsIn<PathState>()) _stay = Stay{.IsInBase = isInListedBase};
   }
 
-  // Ends the measurement. Players often stay in a base for less than a minute, so there is a report at the end too.
+  // Ends the measurement of the frame rate. Players often leave a base before the first minute is over, so the
+  // measurement of a base is also reported at its end.
   void EndStay() {
     const bool needsReport = _stay && _stay->IsInBase && !_stay->IsSentOnClose;
     if (needsReport) SendFpsAnalytics();

@@ -66,8 +66,8 @@ std::vector<const Shared::UserMessage*> CommandManagerModel::GetUserRoomQueue() 
   return messages;
 }
 
-// Gives the first commands of the queue their numbers. A command always gets the same number again, because commands
-// leave the queue only in order, and _index rises by one for each.
+// Numbers the first `count` commands of the queue. The first one gets the number `_index`. A command gets the same
+// number in each call, because `_index` rises by one whenever a command leaves the queue.
 void CommandManagerModel::AssignNumbers(std::size_t count) {
   for (std::size_t i = 0; i < count; ++i) _commands[i].Message->Index.SetValue(_index + static_cast<std::int64_t>(i));
 }
@@ -105,8 +105,8 @@ Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   if (!_isDisposed) HandleReply(count, reply);
 }
 
-// Notes that the server may have run the first `count` commands, even if their reply gets lost. After a lost
-// connection, CanExpect finds out by this whether another client has played.
+// Notes that the first `count` commands were sent. The server may run them even if its reply gets lost. After a lost
+// connection, CanExpect uses this note to find out whether another client has played.
 void CommandManagerModel::NoteSent(std::size_t count) {
   const std::int64_t nextNumber = _index + static_cast<std::int64_t>(count);
   _endOfSent = std::max(_endOfSent, nextNumber);
@@ -175,7 +175,8 @@ void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> repli
   for (std::size_t i = 0; i < replies.size(); ++i) Engine::Guard([&] { answered[i].Answer.Complete(replies[i]); });
 }
 
-// Called when the queue can't go on. Loads the game anew if this helps, and otherwise tells the player.
+// Called when the first command of the queue has failed, so that the queue can't go on. If the server has other rules
+// than this client, loads the game anew. Otherwise, tells the player.
 void CommandManagerModel::ReportFailure(const std::string& subject, const Framework::IValue& left) {
   const Framework::Reply reply = Framework::Left(left);
   if (TryUpdate(reply)) return;
@@ -196,8 +197,8 @@ bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   return true;
 }
 
-// Sends a request that isn't one of the queue's numbered commands, and returns the reply. All commands have to wait
-// until then.
+// Sends a request that isn't one of the queue's numbered commands, and returns the reply. Until the reply has come, the
+// queue sends no commands.
 Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Message& message) {
   // Wait until the request that is under way has its reply. As long as _waitingAside is above 0, ScopeTick sends no
   // command, so the next request is this one.
@@ -215,7 +216,7 @@ Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Messag
     const bool isLastAttempt = attempt > _options.RequestTryResendCount;
     if (!Replies::IsLost(reply) || isLastAttempt) co_return reply;
 
-    // The connection may be lost, but IsConnected returns false only from the next frame on.
+    // If the connection is lost, IsConnected returns false only from the next frame on. So wait for this frame.
     co_await Engine::NextFrame();
   }
 }

@@ -20,8 +20,8 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
   co_return;
 }
 
-// Called in each frame. Some actions aren't made by the player, but by the game: one second after the rules begin to
-// allow the action, this controller makes it.
+// Called in each frame. Some actions are made by the game, and not by the player. This controller makes such an action
+// one second after the rules begin to allow it.
 void ExecuteActionAfterDelayController::ScopeTick() {
   const bool isAllowed = _isDirty;  // OnValueChanged has set this when the action's requirement was met
   if (!isAllowed) return;
@@ -30,7 +30,8 @@ void ExecuteActionAfterDelayController::ScopeTick() {
   _offsetTime -= Engine::Time::Delta();
   if (_offsetTime > 0) return;
 
-  // During this second, the player's state may have changed. Then wait until the rules allow the action again.
+  // The player's state may have changed while the second was counted down. If the rules don't allow the action any
+  // more, wait until they do.
   if (!CanMakeAction()) return;
 
   _offsetTime = GetOffset();

@@ -54,7 +54,8 @@ SavedMessages ReadFile(const IValue& file, const Shared::Metadata& metadata) {
     if (isValid) {
       saved.Messages.push_back(std::move(message));
     } else {
-      // The command's number tells later whether the server has run the command before the update.
+      // The command can't be sent any more, for instance because an update has removed what it names. Keep its number,
+      // which tells later whether the server has already run the command.
       std::int64_t index = 0;
       entry["fields"].TryGetNode("message_index").TryAsLong(index);
       saved.Lost.push_back({index, fmt::format("{} {}", type, entry["fields"].ToString())});

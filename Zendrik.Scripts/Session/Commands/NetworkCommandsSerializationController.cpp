@@ -59,8 +59,8 @@ void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messag
 
 const Services<NetworkCommandsSerializationController> services;
 
-// Begins to listen to the command queue, whose changes have to be written to the file, and to the application. If the
-// player leaves the game, the file is written at once.
+// Begins to listen to the command queue and to the application. The commands are written to the file "Messages.bin" two
+// seconds after a change of the queue, and at once when the player leaves the game.
 NetworkCommandsSerializationController::NetworkCommandsSerializationController(CommandManagerModel& commands,
                                                                                const ICommandChannel& channel,
                                                                                const Shared::Metadata& metadata,
@@ -149,7 +149,8 @@ SavedMessages SavedCommands::Load() const {
   return {};
 }
 
-// Sends the commands that are left from the last run. Returns false if the game can't go on.
+// Sends the commands that are left from the last run. Returns false if this fails. The player has then been told, or
+// the game is loaded anew.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
     _account = _channel.Uid();
@@ -191,10 +192,11 @@ void LogLost(const std::vector<SavedMessages::Outdated>& lost, std::int64_t next
 
 }  // namespace
 
-// Sends the commands that are left from before, several at a time. Returns false if the game can't go on.
+// Sends the commands that are left from the last run, several at a time. Returns false if this fails. The player has
+// then been told, or the game is loaded anew.
 Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
   // Find out which commands the server has already run. This also makes sure that the server has the same configuration
-  // as the client. Otherwise, the server would take the commands for other ones.
+  // as the client. With another one, the server could take a command for a different one.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
   if (!init) co_return false;
 

@@ -24,7 +24,8 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
     co_return;
   }
 
-  // If the same action has been refused before, it would help nobody to load the game anew again and again.
+  // Load the game anew only when an action is refused for the first time. If the server then refuses this action again,
+  // loading hasn't helped.
   const bool isFirst = _refusedIds.insert(id).second;
   Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}{2}", id, reply.AsLeft().ToString(),
                                        isFirst ? ", so the game is loaded anew" : " once more"));
@@ -36,7 +37,7 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
 // make actions as soon as they are started.
 class RequestsController final : public IDisposable {
  public:
-  // Listens to all actions and exchanges that the configuration knows.
+  // Begins to listen to all actions and exchanges of the configuration, so that each one can be sent to the server.
   RequestsController(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused, DebugInfo& debugInfo)
       : _user(user), _commands(commands), _refused(refused), _debugInfo(debugInfo) {
     using Framework::On;
@@ -60,8 +61,8 @@ class RequestsController final : public IDisposable {
 
   // Lets the server make the action too. If the server refuses the action, FollowUp loads the game anew.
   void SendAction(const Shared::ActionDescription& action) {
-    // An observer is called in the middle of an action, as soon as a value changes. It must not make another action:
-    // the client would make that one at once, and the server only after the first one. So the results might differ.
+    // Observers are called in the middle of an action, and must not make another one. The client would make the second
+    // action at once, but the server only after the first one. So their results could differ.
     if (Framework::Replication::DataObserver::IsReporting()) {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }
@@ -71,11 +72,11 @@ class RequestsController final : public IDisposable {
     Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));
   }
 
-  // Called when the player has traded duplicate cards.
+  // Called when the player has traded duplicate cards. Lets the server make the same exchange.
   void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
                             const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
-    // The message about the exchange has no time: the server runs it at the time of the last action. So an action is
-    // sent first that only tells the present time, and does nothing else.
+    // The message about the exchange contains no time, so the server runs it at the time of the last action. So first
+    // send the action "empty", which does nothing but tell the server the present time.
     SendAction(_user.Metadata().Actions.Get("empty"));
     CommandModel command =
         _commands.Send<Shared::CollectionExchangeRequest>(_user.Metadata(), exchanger, gradeIndex, duplicates);

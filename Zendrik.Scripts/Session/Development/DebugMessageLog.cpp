@@ -24,8 +24,8 @@ DebugData RotationFixedDebugData(const LogParams& params, const Engine::Rotation
 
 // Returns the data of a label that lies flat on the screen, at the point where the camera sees the label's object.
 DebugData CanvasDebugData(const LogParams& params, Engine::Camera& camera, Engine::Rectangle& canvas) {
-  // Converts a point of the scene into where it is seen on the canvas. The viewport goes from 0 to 1, and its middle is
-  // the canvas's zero.
+  // Returns where a point of the scene is seen on the canvas. The viewport goes from 0 to 1, while the canvas has its
+  // zero point in the middle.
   const auto onCanvas = [camera = Engine::Ref(camera), canvas = Engine::Ref(canvas)](const Engine::Vector3& point) {
     const Engine::Vector3 seen = camera->WorldToViewportPoint(point);
     const Engine::Vector2 size = canvas->Size();

@@ -18,7 +18,8 @@ void InvitationLinkGenerator::Init(const InvitationsConfig& config) {
   _config = config;
 }
 
-// Asks the attribution service for a link that opens baseUrl in the game. Left says why there is none.
+// Asks the attribution service for a link that opens `baseUrl` in the game. If this fails, the result is a Left that
+// says why.
 Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInviteLink(InvitationType invitationType,
                                                                                       std::string baseUrl,
                                                                                       LinkParameters parameters) {
@@ -43,7 +44,8 @@ Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInvit
   co_return link;
 }
 
-// Returns the web address of the game's icon, on the first host that has it. Left means that none has it.
+// Returns the web address of the game's icon, on the first host that has it. If no host has it, the result is an empty
+// Left.
 Framework::Awaiter<DeeplinkImageUrlService::Url> DeeplinkImageUrlService::GetImageUrl() {
   if (!_cached.empty()) co_return Framework::Right(_cached);
 
@@ -64,7 +66,8 @@ Framework::Awaiter<DeeplinkImageUrlService::Url> DeeplinkImageUrlService::GetIma
 Framework::Awaiter<bool> DeeplinkImageUrlService::CheckIsExists(std::string url) {
   const Engine::WebResponse response = co_await _web.Send({.Method = "HEAD", .Url = url, .TimeoutSeconds = 5});
 
-  // Codes from 300 on say that the file is at another address, and whoever shows it will be led there.
+  // A code from 300 to 399 means that the file has moved. The server then names the new address, so the file can still
+  // be shown.
   const bool exists = response.Code >= 200 && response.Code < 400;
   if (exists) co_return true;
 

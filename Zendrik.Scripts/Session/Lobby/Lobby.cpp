@@ -20,7 +20,8 @@ LobbyLifetimeScopeService::LobbyLifetimeScopeService(Engine::Scope& root)
       _quitting(
           Engine::Application::Current().Quitting.Listen(Framework::On<&LobbyLifetimeScopeService::Close>(this))) {}
 
-// Opens the lobby, with everything that the start steps have loaded as its first services.
+// Opens the lobby: the scope of all services that need a signed-in player. Its first services are the objects that the
+// start steps have loaded (`context`).
 Engine::Scope& LobbyLifetimeScopeService::Open(std::unique_ptr<LoadContext> context) {
   Close();
   _lobby = _root.CreateChild("Lobby", [&](Engine::ScopeBuilder& builder) {

@@ -24,7 +24,7 @@ struct NetworkHostUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInst
   Network::NetworkHostUpdateSystem System;
 };
 
-// Passes on what has come from the game server, and tells when the connection has ended.
+// In each frame, passes the messages of the game server on to the client, and notes if the connection has ended.
 struct NetworkPeerUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInstaller> {
   NetworkPeerUpdateSystemWrapper(Network::NetworkModel& model, Network::NetworkComponent& component)
       : System(model.UserPeer, component) {}

@@ -112,7 +112,8 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
     ScheduleAll();
   }
 
-  // Schedules all reminders that make sense now. A delay of 0 means that there is nothing to wait for.
+  // Schedules all reminders whose requirement is met. A reminder with a delay of 0 is left out: if the energy is full
+  // already, for example, there is nothing to remind of.
   void ScheduleAll() {
     for (const Shared::LocalNotificationDescription& description : _user.Metadata().LocalNotifications) {
       if (!description.Requirement->IsMet(_user)) continue;

@@ -106,7 +106,7 @@ class SessionController final : public Service {
   ScopesManager& _scopes;
 };
 
-// Begins the loading when the session's scope opens.
+// Loads the session when its scope opens.
 class SessionScopeLoader final : public IScopeLoader<SessionInstaller> {
  public:
   SessionScopeLoader(All<ISessionPreloader> preloaders, SessionController& session)

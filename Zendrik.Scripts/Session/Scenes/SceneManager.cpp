@@ -45,8 +45,8 @@ Framework::Awaiter<> SceneManager::CloseSceneAsync(SceneContainer container) {
 
 // Closes all scenes with this id, beginning with the one that was opened last.
 Framework::Awaiter<> SceneManager::CloseSceneByIdAsync(std::string_view id) {
-  // The list and the id are copied, because closing a scene changes the list, and the id may be the text of a scene in
-  // it.
+  // Closing a scene removes it from _loadedScenes, so this loop needs a copy of the list. The id is copied too, because
+  // the caller may have passed the text `Id` of a scene in the list.
   const std::vector<SceneContainer> lastFirst(_loadedScenes.rbegin(), _loadedScenes.rend());
   const std::string wanted(id);
   std::vector<Framework::Awaiter<>> closing;

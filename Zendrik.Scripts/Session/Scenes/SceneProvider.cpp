@@ -21,7 +21,8 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   _cancellation = {};
   _pending.emplace();
 
-  // Unload cancels this token, and sets _pending to null. After that, _pending may belong to another load.
+  // This token tells the code below whether Unload has called this load off. `_pending` can't tell it: by then, it may
+  // belong to the next load.
   const CancellationToken token = _cancellation.Token();
   ISceneRoot* root = nullptr;
   try {
@@ -59,7 +60,7 @@ Awaiter<> ISceneProvider::Unload() {
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // Only now stop the function Load, if it is still under way: before it ends, it looks at the fields above.
+  // If the function Load is still under way, stop it only now: it looks at the fields above before it ends.
   _cancellation.Cancel();
   Awaiter<> unloaded = UnloadRoot();
 

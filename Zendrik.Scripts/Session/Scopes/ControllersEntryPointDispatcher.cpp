@@ -3,9 +3,9 @@
 
 namespace Zendrik::Game {
 
-// Activates all IControllers of its scope when the scope starts, and deactivates them when the scope ends. The scope
-// can't call them itself, because their library doesn't know scopes. The controllers are activated, and also
-// deactivated, in the order in which they were registered.
+// Activates all IControllers of its scope when the scope starts, and deactivates them when the scope ends, both in the
+// order in which they were registered. IController comes from a library that doesn't know scopes, so the scope can't
+// call it without this class.
 class ControllersEntryPointDispatcher final : public IStartable, public IDisposable {
  public:
   explicit ControllersEntryPointDispatcher(All<Tools::IController> controllers)

@@ -26,8 +26,8 @@ void GamePauseStateProvider::Release::operator()(GamePauseStateProvider* provide
   provider->Refresh();
 }
 
-// Decides how far the game is paused now. SetPauseState has set one state (_set), and callers of Hold may hold others.
-// Of all these, the strictest counts, which has the highest value in PauseState.
+// Decides how far the game is paused now. Several parts of the game can pause it at the same time, by SetPauseState
+// (`_set`) and by Hold. The strictest pause counts, which has the highest value in PauseState.
 void GamePauseStateProvider::Refresh() {
   Game::PauseState strictest = _set;
   for (const Game::PauseState state : {PauseState::Unscaled, PauseState::Full}) {

@@ -35,8 +35,8 @@ void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::
   if (_pause.Value() == PauseState::Full) return;
   callAll(unpausable);
 
-  // One of these services may have begun a pause. An Unscaled one takes effect at once, and a Full one in the next
-  // frame.
+  // One of the services that were just called may have paused the game. A pause of the kind Unscaled takes effect at
+  // once, and a Full one in the next frame.
   if (_pause.Value() != PauseState::Unscaled) callAll(pausable);
 }
 

@@ -17,7 +17,8 @@ void LogOfComponent(std::string_view line) {
   Engine::Logger::Log(line, "facebook");
 }
 
-// Logs the line, and returns the result of a function that has failed.
+// Logs why something has failed, and returns an empty Left. The caller returns this as its own result, which means a
+// failure.
 Framework::Left<Framework::Unit> LoggedFailure(std::string_view line) {
   LogOfComponent(line);
   return Framework::Left(Framework::Unit());

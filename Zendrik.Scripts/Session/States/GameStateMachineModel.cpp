@@ -15,7 +15,8 @@ class GameStateMachineModel::Switching {
   Switching(const Switching&) = delete;
   Switching& operator=(const Switching&) = delete;
   ~Switching() {
-    // EndSession has removed the mark itself. There may be a new one by now, which belongs to another switch.
+    // If EndSession has cancelled this switch, it has also removed the mark. By now, there may be a new mark, which
+    // belongs to another switch.
     if (!_sessionEnded.IsCancelled()) _mark.reset();
   }
 
@@ -68,16 +69,18 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
 // Called when the session ends, and with it all game states, such as the board. Leaves the current state before it is
 // destroyed.
 void GameStateMachineModel::EndSession(EmptyState& emptyState) {
-  // If the player is just on the way to another state, call this off. _switch is emptied first, because SwitchState
-  // does nothing as long as it is set.
+  // If the player is on the way to another state, cancel this switch. `_switch` is emptied first, because while it is
+  // set, SwitchState refuses every other switch, also the one below.
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 
-  // A switch to the EmptyState leaves the current state. The EmptyState has nothing to load, so this is done at once.
+  // Leave the current state by a switch to the EmptyState. The EmptyState has nothing to load, so the switch is
+  // complete when SwitchState returns.
   const bool isInState = _state && !_state->Is<EmptyState>();
   if (isInState) Framework::Forget(SwitchState(emptyState));
 
-  // The session's EmptyState is destroyed too. Until the next session, this model has one of its own.
+  // `emptyState` is destroyed together with the session. So until the next session begins, the current state is an
+  // EmptyState that belongs to this model.
   _state = &_betweenSessions;
   FreezeCounters(false);  // the cancelled switch may have frozen the counters on the screen
 }

@@ -19,7 +19,8 @@ void DefaultStateStrategy::OnExit(StateParts state) {
   if (root) state.SceneRootController.Deactivate(*root);
 }
 
-// Shows the scene, and then opens the scope without waiting for its start.
+// Shows the scene, and then opens the scope of the state: the services that work only in this scene. Doesn't wait until
+// these services have started.
 Awaiter<> SelfScopeManagerStateStrategy::OnEnter(StateParts state, CancellationToken token) {
   co_await DefaultStateStrategy::OnEnter(state, token);
   if (!token.IsCancelled()) Framework::Forget(_scopes.Get(state.ScopeName).Load());
@@ -30,7 +31,8 @@ void SelfScopeManagerStateStrategy::OnExit(StateParts state) {
   _scopes.Get(state.ScopeName).Destroy();
 }
 
-// Opens the scope without waiting for its start, and shows the scene.
+// Opens the scope of the state, which holds the services that work only in its scene, and then shows the scene. Doesn't
+// wait until these services have started.
 Awaiter<> ReversSelfScopeManagerStateStrategy::OnEnter(StateParts state, CancellationToken token) {
   Framework::Forget(_scopes.Get(state.ScopeName).Load());
   co_await DefaultStateStrategy::OnEnter(state, std::move(token));

@@ -10,10 +10,11 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
       _changed(model.OnGameStateChange.Listen(Framework::On<&StateControllerBase::OnGameStateChangedScheduled>(this))) {
 }
 
-// Called when the player comes to a game state, such as the board, before the services of this state have started. They
-// are activated later, by the first ScopeTick, so the state is noted until then.
+// Called when the player comes to a game state, such as the board, and this controller hasn't started yet. Notes the
+// state in `_scheduled`, so that the first ScopeTick can activate the services that work in this state.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // Until then, the player stays in this state. Only the end of the session can lead on, to the EmptyState.
+  // A second state before the start is an error. Only the EmptyState may follow, because the player gets there when the
+  // session ends.
   const bool hasGoneOn = _scheduled && !next.Is<EmptyState>();
   if (hasGoneOn) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
@@ -28,8 +29,8 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
-// Called in each frame. Some services work only in one game state, such as on the board. Calls them while the player is
-// in this state.
+// Called in each frame. While the player is in the state of this controller, such as the board, calls the services that
+// work only in this state.
 void StateControllerBase::ScopeTick() {
   // Usually, the services are activated when the player comes to the state. If the player came before the services had
   // started, they are activated now, and are called from the next frame on.
@@ -44,8 +45,8 @@ void StateControllerBase::ScopeTick() {
   }
 }
 
-// Called in the first frame if the player came to the state before its services had started. Activates them now, if the
-// player is still there.
+// Called in the first frame if the player came to a game state before this controller had started. If the player is
+// still in this state, activates its services now.
 void StateControllerBase::ActivateScheduled() {
   IState* const entered = std::exchange(_scheduled, nullptr);
   const bool isStillThere = entered == _model.State();
@@ -66,18 +67,21 @@ void StateControllerBase::Dispose() {
   _activation.Cancel();
 }
 
-// Called before the player goes from the game state `previous` to `next`. Deactivates the services that work only in
-// the previous state.
+// Called before the player goes from the game state `previous` to `next`. If the services of this controller work in
+// `previous`, deactivates them.
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  _scheduled = nullptr;  // the player leaves, so ScopeTick must not activate the services any more
+  // If the first ScopeTick hasn't come yet, `_scheduled` is the state that the player leaves now. So ScopeTick must not
+  // activate the services of this state any more.
+  _scheduled = nullptr;
+
   const bool isOurStateLeft = previous && previous->Is(_state);
   if (!isOurStateLeft) return;
 
-  // During the change, the counters on the screen, such as the energy, keep their values. The next state ends this as
-  // soon as its services are active. The EmptyState has no services, and would never end it.
+  // Until the services of the next state are active, the counters on the screen, such as the energy, keep their values.
+  // The EmptyState has no services that could release the counters again.
   if (!next.Is<EmptyState>()) _model.FreezeCounters(true);
   DeactivateServices();
-  previous->SetActivatablesComplete(false);
+  previous->SetActivatablesComplete(false);  // tells others that the services of this state aren't active
 }
 
 // Called when the player leaves the state in which these services work, such as the board.
@@ -109,12 +113,13 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
     co_return OnServiceFailed(next, /*wasStateLeft=*/token.IsCancelled(), std::current_exception());
   }
 
-  _isActive = true;  // from now on, ScopeTick calls the services in each frame
-  next.SetActivatablesComplete(true);
-  _model.FreezeCounters(false);  // OnBeforeEnterState has frozen the counters on the screen
+  _isActive = true;                    // from now on, ScopeTick calls the services in each frame
+  next.SetActivatablesComplete(true);  // tells others that the services of this state are active
+  _model.FreezeCounters(false);        // OnBeforeEnterState has frozen the counters on the screen
 }
 
-// Called when a service has thrown an error while it was activated.
+// Called when a service has thrown an error while it was activated. If the player has left the state meanwhile, only
+// logs the error. Otherwise, raises OnActivationFailed.
 void StateControllerBase::OnServiceFailed(const IState& state, bool wasStateLeft, const std::exception_ptr& error) {
   if (wasStateLeft) {
     // The player is somewhere else by now, so the error harms nobody. It is logged only as a text, because an exception

@@ -95,24 +95,25 @@ Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool p
   co_await Enter(*next, preloadNextStateScene);
 }
 
-// Removes the current state from the end of the way back. Switch has added it there before the player was to leave it.
-// If that switch has failed, the player is still in this state, and can't go back to it.
+// `_previousStates` holds the way back. Removes the current state from its end, because the player can't go back to
+// where they are. The state is there after a failed switch, for example: Switch has added it, but the player has never
+// left it.
 void ZendrikStateMachine::ForgetFailedSwitches() {
   while (PreviousState() && PreviousState() == _model.State()) _previousStates.pop_back();
 }
 
 namespace {
 
-// Returns true for states whose caller has to deal with a failed switch. A duel, a raid or a heist has to be called off
-// before the player can go back. If the board itself can't be entered, there is nowhere to go back to.
+// Returns true if a failed switch to this state has to be dealt with by the code that has asked for the switch. A duel,
+// a raid or a heist has to be called off first. If the board can't be entered, there is no other state for the player.
 bool LeavesFailuresToCaller(const IState& state) {
   return state.Is<PathState>() || state.Is<PvpState>() || state.Is<RaidState>() || state.Is<HeistState>();
 }
 
 }  // namespace
 
-// Enters the state. If this fails, the caller gets the error itself in two cases. Otherwise, LeadBack takes care that
-// the player can go on somewhere, and throws a CancelledError to the caller.
+// Enters the state. If this fails, LeadBack makes sure that the player can go on, and the caller gets a CancelledError.
+// Only in the two cases that are named below does the caller get the error itself.
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
   std::exception_ptr failure;
@@ -126,8 +127,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     failure = std::current_exception();
   }
 
-  // LeadBack isn't called in the catch block, because it may log other errors too. The log takes the exception that is
-  // being caught for the cause of each error.
+  // LeadBack isn't called within the catch block. There, the log would show this failure as the cause of every error
+  // that LeadBack logs.
   LeadBack(state, failure);
 }
 
@@ -154,8 +155,8 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_pt
   throw Framework::CancelledError();
 }
 
-// Called when the state has been entered, but one of its services has thrown an error. Takes the player to the board.
-// For some states, throws the error once more instead: see LeavesFailuresToCaller.
+// Called when the player has come to a state, but one of its services has thrown an error. Takes the player to the
+// board. If the state is the board itself, a duel, a raid or a heist, throws the error again instead.
 void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exception_ptr& failure) {
   if (LeavesFailuresToCaller(state)) std::rethrow_exception(failure);
   LeadBack(state, failure);
@@ -173,8 +174,8 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
     failure = std::current_exception();
   }
 
-  // LeadBack isn't called in the catch block, because it may log other errors too. The log takes the exception that is
-  // being caught for the cause of each error.
+  // LeadBack isn't called within the catch block. There, the log would show this failure as the cause of every error
+  // that LeadBack logs.
   LeadBack(next, failure);
 }
 
@@ -223,7 +224,7 @@ Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
   return HasToRepairBase() ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
 }
 
-// Returns true if the player has asked to go to the base, and it is damaged. Lessons lead to a damaged base too,
+// Returns true if the base is damaged, and the player has asked to go there. A lesson takes them to the damaged base
 // without a repair.
 bool ZendrikStateMachine::HasToRepairBase() const {
   // This service is looked up here, and not in the constructor, because it may need this state machine itself.
@@ -287,8 +288,9 @@ Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   Framework::Forget(SwitchStateInternal<CompletedBuilderState>());
 }
 
-// Returns whether the player may go back from the base or the workshop to where they came from. If the map was opened
-// from the base, it only leads on to the next base and has no screen of its own, so the player can't go back to it.
+// Returns true if the player may go back from the base or the workshop to where they came from. They can't during the
+// tutorial. They also can't if they last opened the map from a base: the map then only leads on to the next base, and
+// nobody can return to it.
 bool ZendrikStateMachine::MayGoBack() const {
   return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
 }
@@ -306,8 +308,8 @@ void ZendrikStateMachine::ExitEquipScene() {
 // Called when a weapon is finished in the workshop. Takes the player to the base (BuilderState).
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    // The player came from the base, so going back leads there, and the default isn't used. From the base, the player
-    // can then go back further.
+    // SwitchBack takes the player to the base, because they came from there. The rest of the way back is kept, so that
+    // they can then return to where they were before the base.
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));
@@ -348,7 +350,8 @@ class GameStateMachineSwitchStateController final : public IStartable, public ID
     Framework::Forget(CompleteLoading(next, _wait.Token()));
   }
 
-  // Ends the loading screen when the state is ready. This happens only once, so later states are ignored.
+  // Ends the loading screen as soon as all services of this state are active. There is only one loading screen, so this
+  // object stops listening to later changes of the state.
   Awaiter<> CompleteLoading(const IState& state, CancellationToken token) {
     while (!state.IsActivatablesCompleted()) co_await Engine::NextFrame(token);
     _changed = {};
@@ -362,7 +365,7 @@ class GameStateMachineSwitchStateController final : public IStartable, public ID
   Framework::Subscription _changed;
 };
 
-// Activates the root of the map's scene once more after the map has been entered.
+// Shows the scene of the map whenever the player has come to the map.
 class ActivateGlobalMapController final {
  public:
   ActivateGlobalMapController(const GameStateMachineModel& model, const SceneStage& stage)

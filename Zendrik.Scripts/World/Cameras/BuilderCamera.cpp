@@ -109,13 +109,14 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
 
-  // The first curve says how fast the camera moves. The second one says how fast the point moves at which the camera
-  // looks. Its name only fits moves of another kind.
+  // The first curve says how fast the camera moves, and the second one how fast the point moves at which the camera
+  // looks. Despite the second curve's name, a directed move can lead to any target, and not only to a building.
   const Curve& cameraCurve = DirectViewObject().TranslationCurve;
   const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
   move.WithCurve(cameraCurve, focusCurve);
 
-  // If the camera was on the way to another target, that move ends here.
+  // If another move is still under way, it ends here, and the game doesn't wait for it any more. When the directed move
+  // begins, it sets IsInProcess to true again.
   move.NeedMove = false;
   move.IsInProcess = false;  // the game waits for the camera again as soon as the new move begins
 }

@@ -54,15 +54,16 @@ void MoveToPointBuilderCameraScenarioState::PlaceAfter(float seconds) {
   Context.Place(focus, camera, /*looksAtFocus=*/true);
 }
 
-// Begins the directed move that SetDirectiveFocusPoint has asked for.
+// Begins a directed move: the camera goes to a position that was chosen for it. SetDirectiveFocusPoint has asked for
+// this.
 void DirectiveMoveBuilderCameraState::Start() {
   Move.DirectiveMove = false;
   Move.IsInProcess = true;
   _timer = 0;
 }
 
-// Called in each frame while the camera of a base moves to a position that was chosen for it, from where it will look
-// at a target. Returns true at the end.
+// Called in each frame of a directed move: the camera goes to a position that was chosen for it, and looks at a target.
+// Returns true at the end of the move.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   // The move also ends if the game has asked for a move to another target meanwhile.
   const bool isReplaced = Move.CanMoveToFocus();
@@ -105,7 +106,8 @@ bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   return true;
 }
 
-// Called in each frame. The camera stands still, but may shake, so the game's camera has to follow it.
+// Called in each frame. In this mode, only a shake can move the camera system (`Context`). Makes the game's camera
+// follow this system.
 bool AlwaysUpdateBuilderCameraScenarioState::EvaluateTick() {
   Context.UpdateCameraPosition();
   return true;
@@ -144,7 +146,8 @@ bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   Vector3 focus = Context.FocusPosition() + movement;
   if (circle) focus = circle->ClosestPoint(focus);
 
-  // If the game has just asked for a move of its own, that move begins in the next frame, from where the camera is now.
+  // If the game has just asked for a directed move, leave the camera where it is now. That move begins there in the
+  // next frame.
   const bool hasGameTakenOver = Move.DirectiveMove;
   if (!hasGameTakenOver) MoveTo(focus);
   return true;  // the player's move has no end to wait for, so the game can take over after any frame
@@ -238,8 +241,8 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
   return _currentMovementVector * (_inertiaSum * PartLeftByBrake());
 }
 
-// The sliding camera is also braked, and a fast movement more than a slow one. Returns the part of the movement that is
-// left: 1 for a very slow one, and 0 if nothing is left of it.
+// Brakes the sliding camera, a fast one more than a slow one. Returns the part of the movement that is left: nearly 1
+// for a very slow movement, and 0 if nothing is left of it.
 float FreeMoveBuilderCameraInertiaScenarioState::PartLeftByBrake() const {
   const float speed = Engine::Length(_currentMovementVector);
   const float lostPart = Engine::Time::Delta() * Context.CameraParameters->BoundMultiplier * speed;

@@ -62,9 +62,11 @@ void CameraObject::SetPosAndRot(const Engine::Vector3& position, const Engine::R
   CameraPositionChanged.Raise();
 }
 
-// Puts the camera back to where the attached system wants it, or to its parent if no system is attached.
+// Puts the camera to where the camera system of the scene wants it. If there is no such system, puts the camera to the
+// place of its parent object.
 void CameraObject::ResetCameraPosition() {
-  // The subscription ends by itself if the system is destroyed, and _cameraSystem is then no longer valid.
+  // If the camera system has been destroyed, the subscription to its event has ended too, and `_cameraSystem` must not
+  // be used any more.
   const bool hasSystem = _pointUpdated.IsSubscribed();
   if (hasSystem) {
     PlaceFrom(*_cameraSystem);

@@ -29,8 +29,8 @@ void CharacterCustomizationCameraMonoSystem::DeclareMethods(
   methods("ResetAnimation", &CharacterCustomizationCameraMonoSystem::ResetAnimation);
 }
 
-// Puts the camera where this screen needs it. `_point`, the object that clips move, goes there too, so that a clip
-// begins from there.
+// Puts the camera where the screen `kind`, such as the inventory, needs it. The object `_point` is put there too: clips
+// move this object, and the camera follows it.
 void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPositionType kind) {
   const std::array poses{_inventory, _customization, _skin, _trophy};  // in the order of CharacterCameraPositionType
   const Pose pose = poses.at(static_cast<std::size_t>(kind));
@@ -44,8 +44,7 @@ void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPosition
   CameraPointUpdated.Raise(*this);
 }
 
-// Plays a clip that moves the camera, and waits for its end. Meanwhile, LateUpdate keeps the camera at the moving
-// point.
+// Plays a clip, and waits for its end. The clip moves the object `_point`, and LateUpdate makes the camera follow it.
 Framework::Awaiter<> CharacterCustomizationCameraMonoSystem::Play(const char* clip) {
   const Engine::Ref<CharacterCustomizationCameraMonoSystem> self = *this;
   ++_clipsInPlay;
@@ -64,7 +63,7 @@ void CharacterCustomizationCameraMonoSystem::LateUpdate() {
   if (_clipsInPlay > 0) FollowPoint();
 }
 
-// Moves the camera to the point that the clips move. Does nothing if the camera is there already.
+// Moves the camera to the object `_point`, which is moved by clips. Does nothing if the camera is there already.
 void CharacterCustomizationCameraMonoSystem::FollowPoint() {
   constexpr float smallestMove = 1e-5f;
   if (!_point || Distance(_point->Position(), _position) < smallestMove) return;

@@ -35,7 +35,7 @@ class CameraScenarioController final : public Engine::ILateTickable {
   }
 
  private:
-  // Returns true if the game is in one of these states.
+  // Returns true if the player is in one of the game states TStates, such as BuilderState.
   template <class... TStates>
   bool IsInAny() const {
     return (_states.IsIn<TStates>() || ...);

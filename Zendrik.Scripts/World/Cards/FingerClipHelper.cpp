@@ -34,7 +34,8 @@ void FingerClipHelper::Stop() {
 // Called in each frame while the player holds the button. Raises FireTrigger whenever the button's action has to be
 // repeated.
 void FingerClipHelper::UpdateTick() {
-  // Delta returns the seconds since the last frame. In the first frame, they lie before the player pressed the button.
+  // Don't count the time in the first frame. Delta returns the seconds since the frame before, and the player hadn't
+  // pressed the button yet.
   const bool isFirstFrame = Engine::Time::Frame() == _firstFrame;
   if (_isPaused || isFirstFrame) return;
 

@@ -16,7 +16,7 @@ const Engine::Register<AimIKMono> classes;
 constexpr Vector3 RestingAim{-0.5f, 1, 2};  // where the character looks without a target, relative to itself
 constexpr float AimDistance = 2;            // how far before the character the point lies at which it aims
 
-// Moves a point smoothly towards another one, and returns where the point is after these seconds. The point needs about
+// Moves a point smoothly from `from` towards `to`, and returns where it is after so many seconds. It needs about
 // `smoothTime` seconds for the whole way. `velocity` says how fast the point moves, and is updated for the next call.
 Vector3 SmoothAim(const Vector3& from, const Vector3& to, Vector3& velocity, float smoothTime, float seconds) {
   // The point moves as if a spring pulled it, with just so much friction that it doesn't swing past its end. The lines
@@ -81,7 +81,8 @@ void AimIKMono::FollowTarget(float seconds) {
   const float missingTurn = 1 - _weight;
   _weight += missingTurn * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
 
-  // _armWeight says the same for the arm. The animator chooses it: 0 while the character walks, for instance.
+  // _armWeight says how far the arm is raised towards the target, also from 0 to 1. The animator chooses it: 0 while
+  // the character walks, for instance.
   _armWeight = _usesArm ? _animator->GetFloat(AnimatorParameters::ArmIK) : 0;
 }
 

@@ -33,8 +33,8 @@ void CharacterAnimationMono::DeclareMethods(Engine::Methods<CharacterAnimationMo
   methods("ProjectileReload", &CharacterAnimationMono::ProjectileReload);
 }
 
-// Finds the components that the body's JSON file doesn't set: they are on the body's own object. Then starts to listen
-// to the animation clips, which say when the weapon appears or disappears, and when the character stops aiming.
+// Finds the components of this character, unless the JSON file has set them. Then begins to listen to the animation
+// clips, which say when the weapon appears or disappears, and when the character stops aiming.
 void CharacterAnimationMono::OnCreated() {
   if (!Animator) Animator = Owner().Find<Engine::Animator>();
   if (!AimIk) AimIk = Owner().Find<AimIKMono>();

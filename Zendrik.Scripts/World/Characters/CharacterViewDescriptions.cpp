@@ -30,8 +30,8 @@ CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(G
 void CharacterStyleViewDescription::OnLoaded() {
   const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view limit) {
     if (count == expected) return;
-    // `limit` names the value in the rules that says what the player can choose. It is the highest index: 7 for 8
-    // beards. The error says which value would fit to this list.
+    // `limit` names a value in the rules: the highest index that the player can choose, such as 7 for 8 beards. The
+    // error says which number would fit to the list.
     const auto fittingLimit = static_cast<std::ptrdiff_t>(count) - 1;
     Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, limit, fittingLimit),
                              this);

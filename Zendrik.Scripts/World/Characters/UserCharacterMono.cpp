@@ -140,8 +140,8 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const auto& equipment = _weaponInstance->AdditionalEquipment;
   if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
-  // The left hand holds the weapon too, at an object that belongs to the weapon. This object stays where it belongs,
-  // and only gets the position that suits the character's body.
+  // The left hand holds the weapon at `secondGrip`, an object that is part of the weapon. Put this object where it
+  // suits the character's body.
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
   if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
@@ -208,7 +208,7 @@ void UserCharacterMono::ChooseController() {
   if (chosen != rig->Animator->Controller()) rig->Animator->SetController(chosen.Get());
 }
 
-// Plays a gesture. The animator has a state for each index.
+// Plays the gesture with this number.
 void UserCharacterMono::PlayAction(int index) {
   Engine::Animator& animator = *CharacterAnimationMono().Animator;
   animator.SetBool("IsInventory", _isInventory);
@@ -270,8 +270,8 @@ void UserCharacterMono::ChooseFallOf(ICharacterObject& target) const {
   target.SetDeathAnimationSettings(fall);
 }
 
-// Plays the clip of an attack. From the second attack on, also plays the sound of the weapon being made ready: the
-// weapon's sounds are only loaded at the first shot.
+// Plays the clip of an attack, and the sound of the weapon being made ready. The first attack goes without this sound,
+// because it isn't loaded yet.
 void UserCharacterMono::ShowAttack(ICharacterObject& target, AudioManager* audioManager) {
   const bool hasFiredBefore = _hasFired;  // the next line may fire the first shot, and so change _hasFired
   CharacterAnimationMono().Attack(target, _isPvp);

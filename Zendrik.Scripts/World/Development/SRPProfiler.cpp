@@ -94,7 +94,8 @@ void SRPProfiler::OnStarted() {
   Bind(*_syncCount, Engine::Quality::VSyncCount);
   Bind(*_quality, Engine::Quality::Level);
 
-  // This list chooses one of several renderers for the camera. The choice that it shows stays as it is.
+  // With this list, the tester chooses one of several renderers for the camera. Bind also sets which choice the list
+  // shows. Pass the one that it shows now, so that it stays.
   const auto camera = Engine::Ref(Engine::World::Current().Find<Engine::Camera>());
   const int choiceShown = _render->Value();
   Bind(*_render, choiceShown, [camera](int index) { camera->Renderer = index; });

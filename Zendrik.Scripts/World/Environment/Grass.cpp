@@ -31,7 +31,7 @@ GrassContainer PlaceInPatch(const Vector3& patch, float outwards, float angle) {
 
 }  // namespace
 
-// Returns the places of all tufts: those with a place of their own, and those in the patches.
+// Returns where all tufts grow. Some tufts are listed one by one (GrassContainers), and the others fill round patches.
 std::vector<GrassContainer> GrassContainerMono::Places() const {
   std::vector<GrassContainer> places = GrassContainers;
   for (const Vector3& patch : Patches) {
@@ -47,7 +47,8 @@ std::vector<GrassContainer> GrassContainerMono::Places() const {
   return places;
 }
 
-// Makes one mesh from copies of the tuft. `share` says how many of the places get one: all for 1, the half for 0.5.
+// Makes one mesh from copies of the tuft. With a share of 1, a tuft grows at each place of this area, and with 0.5 at a
+// random half of the places.
 void GrassContainerMono::Build(const Engine::Mesh& tuft, float share) {
   std::vector<GrassContainer> places = Places();
   const int placeCount = static_cast<int>(places.size());
@@ -95,8 +96,8 @@ void GrassRenderingSystemMono::SetTint(const Color& tint) {
   for (const auto& area : GrassContainers) area->Color = tint;
 }
 
-// Makes all grass as the new quality setting (`profile`) wants it: the setting chooses the tuft that is copied, and
-// says how many of the places get a copy.
+// Makes all grass anew for a quality setting (`profile`). The setting says which tuft is copied, and how many copies
+// there are.
 void GrassRenderingSystemMono::OnProfileChanged(const Profile&, const Profile& profile) {
   if (static_cast<std::size_t>(profile->QualityMeshGrass) >= MeshGrass.size()) throw Framework::IndexError();
   for (const auto& area : GrassContainers) {

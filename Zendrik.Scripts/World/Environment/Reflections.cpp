@@ -31,7 +31,7 @@ namespace {
 // the height 3 gets to the height -1.
 Engine::Matrix MirrorAt(float height) {
   const Engine::Vector3 up{0, 1, 0};
-  // The matrix is made of what becomes of the axes X, Y and Z, and of the point 0, 0, 0.
+  // The matrix consists of the mirrored axes X, Y and Z, and of the mirrored point 0, 0, 0.
   return {{1, 0, 0}, -up, {0, 0, 1}, up * (2 * height)};
 }
 

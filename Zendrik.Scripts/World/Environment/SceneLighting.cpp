@@ -67,8 +67,8 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
   if (lighting.IsCustomCameraBackground && camera) camera->Background = lighting.CameraBackground;
 }
 
-// Returns a record of how a scene is lit. It has the values of `second`, and those of `first` for all that `second`
-// leaves out. It never has clouds, and never the character's lamp.
+// Returns a record of how a scene is lit. It has the values of `second`. What `second` leaves out is taken from
+// `first`, except for two things that the result never has: the shadows of clouds, and a lamp for the character.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
   LightingData merged;
   merged.IsCustomCookie = true;  // pretends that there are clouds already, so that MergeWith doesn't add any
@@ -135,7 +135,7 @@ Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, Ligh
     const LightingData mixture = MixLight(from, to, share);
     SceneLightingSystem::ApplyLightingToScene(mixture, camera.Get(), /*light=*/nullptr, /*volume=*/nullptr);
 
-    // This is checked only after the light was changed. So the last mixture is shown even if the last frame was long.
+    // Check only now whether the time is over. So the light always reaches its end, even if the last frame was long.
     if (elapsed >= seconds) co_return;
     co_await Engine::NextFrame();
     elapsed += Engine::Time::Delta();

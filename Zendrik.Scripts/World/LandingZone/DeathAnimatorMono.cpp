@@ -25,15 +25,15 @@ Vector3 PushOf(const DeathAnimationSettings* settings, std::size_t part) {
   return isPushed ? settings->DirectionVector[part] : Vector3();
 }
 
-// Returns how a body lies on the ground after a push has tipped it over. `standing` is how the body was turned before,
-// and the push is relative to this.
+// Returns how a body lies on the ground after a push has tipped it over. `standing` is the rotation that the body had
+// before. `push` is seen from the body: X leads to its right, and Z ahead.
 Engine::Rotation LyingRotation(const Engine::Rotation& standing, const Vector3& push) {
   const bool isPushedAside = push.X != 0 || push.Z != 0;
   const Vector3 backwards{0, 0, -1};
   const Vector3 fall = isPushedAside ? Normalized(Vector3{push.X, 0, push.Z}) : backwards;
 
-  // To fall ahead, a body turns by 90 degrees about a line from its left to its right. For any other direction too,
-  // this line lies on the ground, across the fall.
+  // A falling body turns by 90 degrees about a line on the ground. If it falls ahead, for example, this line leads from
+  // its left to its right.
   const Vector3 acrossFall = Cross({0, 1, 0}, fall);
   return standing * Engine::Rotation::AboutAxis(acrossFall, 90);
 }
@@ -89,8 +89,8 @@ void DeathAnimatorMono::NotePlaces() {
   for (const auto& limb : Limbs) _standing.push_back(limb->Local());
 }
 
-// Shows the fall, frame by frame. The physics only move the rigid bodies downwards, so this function tips them over,
-// and lets the limbs swing. `lying` says how each body lies in the end.
+// Shows the fall, frame by frame. The physics let the rigid bodies fly and fall to the ground. This function tips them
+// over, and lets the limbs swing. `lying` says how each body lies in the end.
 Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes) {
   std::vector<Engine::Rotation> upright;
   for (const auto& body : Rigidbodies) upright.push_back(body->Owner().Rotation());

@@ -36,8 +36,8 @@ void ProgressScenario::GoToEnd() {
   _report(_progress);
 }
 
-// Called in each frame. The first call starts the clip. Returns true when the clip has ended. `_from` says where in the
-// clip to begin: 0 is its start, and 1 its end, from which it can be played backwards.
+// Called in each frame. The first call starts the clip, and later calls return true when the clip has ended. The clip
+// begins at `_from`: 0 is its start, and 1 its end, from which it is played backwards.
 bool PlayAnimationScenario::EvaluateTick() {
   if (!_animation) return true;  // the object has been destroyed
   if (_isPlayed) return !_animation->IsPlaying(_clipName);

@@ -49,8 +49,8 @@ ScenarioPtr SequenceScenario::StartNext() {
   return next;
 }
 
-// Ends the current scenario, and those that haven't started. Each list is emptied first, because a scenario may call
-// this sequence while it is ended.
+// Ends the current scenario, and those that haven't started. `_current` and `_scenarios` are emptied first, because a
+// scenario may use this sequence while it is being ended.
 void SequenceScenario::ForceDestroy() {
   const ScenarioPtr current = std::exchange(_current, nullptr);
   if (current) current->ForceDestroy();

@@ -14,14 +14,16 @@ using Engine::Rotation;
 using Engine::Vector3;
 using Framework::MembersAfter;
 
-// An evaluator for positions: three curves hold the coordinates that belong to each progress from 0 to 1.
+// Says where a moving object is at each moment, from 0, the start of the movement, to 1, its end. Each coordinate has a
+// curve.
 struct PositionCurves : IEvaluate<Vector3> {
   explicit PositionCurves(VectorAnimationCurve curves) : Curves(std::move(curves)) {}
   Vector3 Evaluate(float progress) override { return Curves.Evaluate(progress); }
   VectorAnimationCurve Curves;
 };
 
-// An evaluator for rotations: three curves hold the angles in degrees that belong to each progress from 0 to 1.
+// Says how a turning object is turned at each moment, from 0, the start of the turn, to 1, its end. Each angle has a
+// curve, in degrees.
 struct AngleCurves : IEvaluate<Rotation> {
   explicit AngleCurves(VectorAnimationCurve curves) : Curves(std::move(curves)) {}
   Rotation Evaluate(float progress) override { return Rotation::FromEuler(Curves.Evaluate(progress)); }
@@ -33,15 +35,15 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
 
-  // Returns a changer: an object through which the scenario reads and changes a position or a rotation. `get` is the
-  // function of a provider that returns its changer, such as &IPositionChangerProvider::PositionChanger.
+  // Returns an object by which the scenario can move or turn its target. `get` is the function of the target that
+  // returns this object, such as &IPositionChangerProvider::PositionChanger.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
-    // Whoever creates the scenario may have passed a provider of their own.
+    // The code that creates the scenario may have passed a target (`injected`).
     Changer injectedChanger = injected ? (injected->*get)() : nullptr;
     if (injectedChanger) return injectedChanger;
 
-    // Otherwise, the target must have a component that is such a provider.
+    // Otherwise, the JSON file names an object, `Target`. One of its components must have the function `get`.
     Provider* const component = Target ? Target->Find<Provider>() : nullptr;
     if (component) return (component->*get)();
     const std::string target = Target ? Engine::ToText(*Target) : "";

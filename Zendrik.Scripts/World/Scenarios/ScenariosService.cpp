@@ -47,10 +47,11 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
-// Wraps the scenario, so that ForceDestroy can end it at any time. Returns what the ScenariosService has to play
-// instead of it.
+// Puts the scenario into a sequence, and returns this sequence. The ScenariosService plays the sequence, and
+// ForceDestroy can end it at any time.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
-  // The scenario is put into a sequence of its own. When ForceDestroy empties this sequence, it has finished.
+  // The sequence contains only this scenario. When ForceDestroy empties the sequence, the ScenariosService sees that it
+  // has finished.
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));
 

@@ -67,7 +67,7 @@ void CharacterCustomizationObserverMono::OnCreated() {
 void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   CharacterCustomizeBuilderFacade* const facade = GetBuilderFacade(clientData);
   if (!facade) return;  // the player hasn't been loaded yet
-  // The gender is set first, because AddObserver already tells it to this component.
+  // Set the gender first, because AddObserver tells this component at once which gender it has to show.
   facade->TrySetGender();
   facade->CharacterBodyPartBuilder.AddObserver(*this);
   if (UpdateEquipOnStartup) Forget(facade->CharacterEquipBuilder.UpdateAllEquipCustomize());

@@ -93,8 +93,8 @@ bool EquipCustomize::IsBackpackAvailable(std::string_view collectionId) {
   return collectionId != "prison_uniform_collection" && collectionId != "collection_0";
 }
 
-// Notes that all items on the character have their first look, number 0. So the next update changes all items that have
-// got another look by upgrades.
+// Makes the next update put on all items again that have got a new look by upgrades. To do so, notes for each item that
+// its first look, number 0, is shown.
 void EquipCustomize::ClearSlotsInfo() {
   _customizeSlots.clear();
   for (const std::string_view type : Shared::Consts::ItemTypesCustomize::CustomizeItemTypes)
@@ -190,7 +190,8 @@ void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& lo
   const auto genderIndex = static_cast<std::size_t>(gender);
   if (genderIndex >= looksByGender.size()) return;
 
-  // A look also names a gender itself, which doesn't matter here: some looks are listed for both genders.
+  // The look may be made for the other gender (`Gender`). It is worn all the same, because some looks are listed for
+  // both.
   const Ref<CharacterBodyPartResourcesAsset>& look = looksByGender[genderIndex].Asset;
   if (look) _customization.TrySetBodyPart(gender, look->Part, look.Get());
 }

@@ -146,8 +146,8 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     _allObservers.emplace_back(_user.PreviewSelectedBackpackSkin(), [this] { _needUpdateBackpackSkin = true; });
   }
 
-  // After a change of the gender, all clothes have to be loaded again. ClearSlotsInfo makes the characters do so at
-  // their next update. The first character isn't told here, because CharacterChangeStyleController rebuilds it.
+  // After a change of the gender, the clothes have to be loaded again. ClearSlotsInfo makes the next update do this.
+  // The first character, which is the one on the board, is left out: CharacterChangeStyleController rebuilds it.
   void ListenToGender() {
     _allObservers.emplace_back(_user.Customization().SelectedGender, [this] {
       for (std::size_t i = 1; i < _facades.size(); ++i) _facades[i]->CharacterEquipBuilder.ClearSlotsInfo();
@@ -155,7 +155,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   }
 
   // Called when one of the player's items gets another look, such as by an upgrade. Notes that ScopeTick has to dress
-  // the characters again. The parameters, which aren't needed, are the numbers of the old and the new look.
+  // the characters again.
   void SetSlotsDirty(const int&, const int&) {
     const bool wearsSkin = !_user.Customization().SelectedSkin.IsEmpty();
     if (wearsSkin) {

@@ -18,13 +18,14 @@ void EquipSlotData::Activate() {
   _observer.emplace(*_equipment, [this] { OnDataChanged(); }, Shared::DataObserverOptions::CallOnCreate);
 }
 
-// Takes the values of the player's item.
+// Copies how the player's item looks now. After Activate, this function is called whenever the item changes, such as by
+// an upgrade.
 void EquipSlotData::OnDataChanged() {
   CollectionId.SetValue(_equipment->GradeInterval().EquipmentCollectionId);
   IntervalIndex.SetValue(_equipment->GetIntervalIndex());
 }
 
-// Returns the player's equipment. Activate makes each item in the result change whenever the player's own item changes.
+// Returns the player's equipment. Because of Activate, the result changes too when the player upgrades an item later.
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {

@@ -48,7 +48,7 @@ void WeaponMonoContainer::OnCreated() {
 void WeaponMonoContainer::OnEnabled() {
   if (!ReserveProjectileParticles) return;
   ReserveProjectileParticles->Burst = ReserveProjectileParticles->MaxParticles;  // all appear at once
-  // The particle system may become active only after this component. It then plays by itself.
+  // If the particle system becomes active only later, it then plays by itself.
   ReserveProjectileParticles->PlaysAutomatically = true;
   ReserveProjectileParticles->Play();
 }
