@@ -88,7 +88,8 @@ class ChanceCardHabit : public Habit {
     const auto* const choice = dynamic_cast<const Shared::ChoiceChanceCardData*>(&card);
     if (choice) return choice->SelectedOption.Value() == 1 ? "CardYes" : "CardNo";
 
-    // After a pick that loses, the number of picks is 0 again.
+    // On some cards, the player picks one picture after the other, until they stop or lose everything. When they have
+    // lost, the number of picks is 0 again.
     const auto* const cumulative = dynamic_cast<const Shared::CumulativeChoiceChanceCardData*>(&card);
     if (cumulative) return cumulative->GetChoicesMadeAmount() > 0 ? "CardStopped" : "CardLost";
     return "AutomaticCard";
