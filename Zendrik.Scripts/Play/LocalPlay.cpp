@@ -72,8 +72,8 @@ Engine::Scope* CurrentScope() {
   return lobby ? lobby : RootScope();
 }
 
-// Starts the services, and tells the client where they are. In a stepped game, the time of client and services moves
-// only with the frames: _clock counts it, `_device` gives it to the client, and _servicesNow to the services.
+// Starts the services, and tells the client where they are. In a stepped game, time passes only with the frames, and
+// `_clock` counts it. The client reads this time through `_device`, and the services read it through `_servicesNow`.
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),

@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 namespace {
 
 // Gives the player the gifts that come by themselves, such as the one for players who return after some days, and shows
-// them on a reward screen. Each gift has three actions, and each action is made as soon as its requirement is met:
-// EndAction gives the gift, while StartAction and CancelAction only prepare it.
+// them on a reward screen. Each gift has three actions: StartAction prepares the gift, CancelAction undoes this, and
+// EndAction gives the gift to the player. Each action is made as soon as its requirement is met.
 class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller>,
                               public IDisposable {
@@ -58,7 +58,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   // One of the three actions of a gift.
   struct Step {
     const Shared::ActionDescription& Action;
-    const Shared::GiftRewardDescription* Gift;  // the gift that the action gives; null if it only prepares one
+    const Shared::GiftRewardDescription* Gift;             // the gift that the action gives; null if it gives nothing
     std::unique_ptr<Shared::StateObserver> Observer = {};  // observes the requirement of the action
     bool IsDue = true;                                     // the next tick should try to make the action
 

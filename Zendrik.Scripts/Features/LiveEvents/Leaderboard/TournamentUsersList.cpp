@@ -58,7 +58,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   LetRowsAppearInTurn();
   if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
 
-  // UpdatePage loads the avatars that are in view. It needs the rows in their places, where they are in the next frame.
+  // UpdatePage loads the avatars of the rows that are in view. So first wait for the next frame, in which the rows have
+  // moved to their places.
   Engine::ScrollView& scroll = *_model.ScrollRect.Value();
   scroll.SetNormalizedPosition({0, 1});
   _bindings.Listen(scroll.Changed, [this](Engine::Vector2) { UpdatePage(); });

@@ -126,7 +126,7 @@ void EndlessPromotionViewModel::ShowCard(Card& card, std::size_t place) {
   card.Setup(_offers[_firstIndex + place]);
   card.SetLockState(!isFirst);  // the player can only take the offer of the first card
 
-  // Hide the card's arrow until ShowArrows lets it appear. In the first frame of this clip, it can't be seen.
+  // Hide the card's arrow until ShowArrows lets it appear: in the first frame of the clip ArrowShow, there is no arrow.
   card.Pose(Card::AnimationType::ArrowShow);
   // If the cards jump in one after the other, also hide the card itself until its turn.
   if (JumpsIn()) card.Pose(Card::AnimationType::Jump);

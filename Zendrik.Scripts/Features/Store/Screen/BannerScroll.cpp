@@ -57,7 +57,7 @@ void BannerScrollMonoComponent::Update() {
 void BannerScrollMonoComponent::Glide() {
   const float delta = Engine::Time::Delta();
   _glidedFor += delta;
-  const float share = std::min(_snapSpeed * delta, 1.f);  // of the way that is left
+  const float share = std::min(_snapSpeed * delta, 1.f);  // how much of the way that is left the row moves now
   MoveTo(std::lerp(_position, static_cast<float>(*_target), share));
 }
 
