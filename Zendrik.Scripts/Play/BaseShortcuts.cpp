@@ -12,8 +12,8 @@
 
 namespace Zendrik::Game {
 
-// Lets a test or a script go on with this building: finishes all buildings and weapons that come before it. The change
-// is made on the server while the game is closed, and the game finds the finished buildings when it starts again.
+// Finishes all buildings and weapons that come before the building `buildingId`, so that a test or a script can begin
+// with this building. Closes the game, changes the player's state on the server, and starts the game with this state.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
   game.Quit();
@@ -25,16 +25,17 @@ void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
     if (Shared::BuilderIsFinalGrade(user, base)) actions.Get(base.NextBuilderAction).Reward->Award(user);
     if (description.Id() == buildingId) break;
 
-    // An upgrade is the reward of its action. Awarding it directly needs no supplies.
+    // Buy all upgrades of this building. Usually, the player makes an action, which takes supplies and gives the
+    // upgrade as its reward. Here, they only get the reward, and pay nothing.
     const Shared::BuildingData& building = user.GetBuilding(description.Id());
     while (!building.IsFinalGrade()) actions.Get(building.Grade().UpgradeAction).Reward->Award(user);
   }
   game.Start();
 }
 
-// Lets a test or a script begin with a damaged base. `chests` says which chests are raided: "022" is one raid on the
-// first chest, and two on the third. The change is made on the server while the game is closed, and the game finds the
-// damage when it starts again.
+// Damages the player's base, as if others had raided it, so that a test or a script can begin with a damaged base. Each
+// digit of `chests` is a raid on one chest, counted from 0: "022" is one raid on the first chest, and two on the third.
+// Closes the game, changes the player's state on the server, and starts the game with this state.
 void DamageChests(SteppedGame& game, std::string_view chests) {
   game.WaitForServer();
   game.Quit();

@@ -16,7 +16,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// Returns the options with this clock for the services.
+// Returns a copy of the options, in which the services use this clock.
 LocalServer::ServicesOptions WithClock(LocalServer::ServicesOptions options, const Framework::INow* clock) {
   options.Now = clock;
   return options;
@@ -36,8 +36,8 @@ void BehaveAsUsual() {
   Engine::WebRequests::HaveTimeouts = true;
 }
 
-// Lets a stepped game behave the same on every machine, however fast it is and whatever its language. `clocks` are
-// those of the client.
+// A stepped game is run frame by frame, by a test or a bot. Lets it behave the same on every machine, however fast the
+// machine is and whatever its language. From now on, the client uses `clocks`.
 void BehaveTheSameEverywhere(const SteppedClocks& clocks) {
   StaticOptions::Clocks = &clocks;
   Engine::FilesWaitForDisk = false;
@@ -72,8 +72,8 @@ Engine::Scope* CurrentScope() {
   return lobby ? lobby : RootScope();
 }
 
-// Starts the services, and tells the client where they are. In a stepped game, the time of client and services moves
-// only with the frames: _clock counts it, `_device` gives it to the client, and _servicesNow to the services.
+// Starts the services, and tells the client where they are. In a stepped game, time passes only with the frames, and
+// `_clock` counts it. The client reads this time through `_device`, and the services read it through `_servicesNow`.
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),
@@ -122,8 +122,8 @@ void LocalPlay::OnFrame() {
 // Lets the services go on until all web requests have their answers, because each request goes back and forth several
 // times. Doesn't wait for those that the server holds back on purpose (Held).
 void LocalPlay::FinishWebRequests() {
-  // In a window, wait for 4 ms at most, so that the picture doesn't stop. A stepped game waits much longer, because it
-  // must get each answer in the same frame every time.
+  // If a person is playing, wait for 4 ms at most, so that the picture doesn't stop. A test or a bot (_isStepped) waits
+  // much longer, because it must get each answer in the same frame every time.
   const auto end = std::chrono::steady_clock::now() + (_isStepped ? 10s : 4ms);
   const auto isAsking = [this] { return _web->UnderWay() > static_cast<int>(Services.Http.Held()); };
   while (isAsking() && std::chrono::steady_clock::now() < end) {

@@ -98,7 +98,7 @@ void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept 
                                              .StartAt = StartAt,
                                              .Configuration = configuration};
 
-  // The new services take the place of the old ones in memory. Between these two lines, there are none. So this
+  // The new services take the place of the old ones in memory. Between the next two lines, there are none. So this
   // function is noexcept: if the new ones can't be started, the program has to end.
   std::destroy_at(&Play.Services);
   std::construct_at(&Play.Services, DataFolder.parent_path() / "Services", options);

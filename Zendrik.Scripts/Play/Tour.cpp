@@ -19,8 +19,8 @@ namespace {
 
 constexpr int MostRollsOfAStep = 400;
 
-// All steps that only tours have, by their names. Features add steps before main begins. So the list is inside a
-// function, which creates it when it is called for the first time.
+// A tour is a script that shows a feature and takes pictures of it. Returns the steps that only tours can use, by their
+// names, such as "give". Features add steps before main begins. So the list is created when the first step is added.
 std::map<std::string_view, TourStep::Call>& TourSteps() {
   static std::map<std::string_view, TourStep::Call> steps;
   return steps;

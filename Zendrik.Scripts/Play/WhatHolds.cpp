@@ -37,8 +37,8 @@ class PartsOfText {
   std::string _all;
 };
 
-// Adds the state of the game, such as "in: PathState" for the board, or "on the way from: PathState" while it changes.
-// If the loading screen is shown, adds what the game is loading.
+// Adds the state of the game to `text`, such as "in: PathState" for the board, or "on the way from: PathState" while
+// the state changes. If the loading screen is shown, also adds what the game is loading.
 void AddState(Engine::Scope& scope, PartsOfText& text) {
   const auto* const states = scope.TryResolve<GameStateMachineModel>();
   const bool hasState = states && states->State();
@@ -50,7 +50,7 @@ void AddState(Engine::Scope& scope, PartsOfText& text) {
   }
 }
 
-// Adds the screens that are open, and the popups that wait until they can be shown.
+// Adds to `text` which screens are open, and which popups wait until they can be shown.
 void AddScreens(Engine::Scope& scope, PartsOfText& text) {
   const ScreenContext* const screens = ScreenContext::TryCurrent();
   if (screens) {
@@ -72,7 +72,8 @@ void AddScreens(Engine::Scope& scope, PartsOfText& text) {
   if (popups) text.AddList("popups that wait", popups->GetAwaitingPopUps());
 }
 
-// Adds the lessons that are going on. They may have locked everything but one button.
+// Adds to `text` which lessons of the tutorial are going on. If a lesson has locked all buttons but one, also adds
+// which button the player can still press.
 void AddLessons(Engine::Scope& scope, PartsOfText& text) {
   const auto* const stories = scope.TryResolve<IStoryScenarioActiveStateProvider>();
   if (stories) text.Add("story", stories->WhatPlays());
@@ -93,13 +94,14 @@ std::string WhatHolds() {
   AddScreens(*scope, text);
   AddLessons(*scope, text);
 
-  // Add what moves on the board, and the messages that the server hasn't answered yet.
+  // Add to `text` how many things are still being shown on the board, such as a walk or a fight, and how many messages
+  // the server hasn't answered yet.
   const auto* const scenarios = scope->TryResolve<ScenariosService>();
   if (scenarios && scenarios->NeedWait()) text.AddNumber("scenarios", scenarios->Scenarios().size());
   const auto* const commands = scope->TryResolve<CommandManagerModel>();
   if (commands && commands->Count() > 0) text.AddNumber("unanswered", commands->Count());
 
-  // Add the buttons that the player can press now.
+  // Add to `text` which buttons the player can press now.
   std::vector<std::string_view> buttons;
   const Sight sight;
   for (const Engine::Object* button : sight.Buttons()) buttons.push_back(button->Name());

@@ -421,8 +421,8 @@ int ExplainUsage(int count, char** texts) {
 // Does what the command line asks for: lets a bot play, lets a player visit the game for many days, or runs the game.
 void RunAsAsked(Arguments arguments) {
   if (!arguments.StartAt.empty()) {
-    // Tests start at the point "board", where no more features open. StartPointToPlayFrom replaces it by a point from
-    // which they do open. If there is no start point with the given name, it throws an error.
+    // The start point "board" is meant for tests: features that usually open later, such as the base, stay closed
+    // there. So StartPointToPlayFrom replaces it by another start point. Throws an error if the given name is unknown.
     using namespace Zendrik::LocalGame;
     arguments.StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments.StartAt);
   }

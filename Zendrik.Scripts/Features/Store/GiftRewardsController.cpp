@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 namespace {
 
 // Gives the player the gifts that come by themselves, such as the one for players who return after some days, and shows
-// them on a reward screen. Each gift has three actions, and each action is made as soon as its requirement is met:
-// EndAction gives the gift, while StartAction and CancelAction only prepare it.
+// them on a reward screen. Each gift has three actions: StartAction prepares the gift, CancelAction undoes this, and
+// EndAction gives the gift to the player. Each action is made as soon as its requirement is met.
 class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller>,
                               public IDisposable {
@@ -58,22 +58,23 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   // One of the three actions of a gift.
   struct Step {
     const Shared::ActionDescription& Action;
-    const Shared::GiftRewardDescription* Gift;  // the gift that the action gives; null if it only prepares one
+    const Shared::GiftRewardDescription* Gift;             // the gift that the action gives; null if it gives nothing
     std::unique_ptr<Shared::StateObserver> Observer = {};  // observes the requirement of the action
     bool IsDue = true;                                     // the next tick should try to make the action
 
-    // Notes that the action has to be made, as soon as its requirement is met.
+    // Called when the requirement of the action becomes met, or is no longer met. If it is met, lets the next ScopeTick
+    // make the action.
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
-  // Adds an action that ScopeTick makes by itself if the action's requirement is met: now, and if `canComeLater`, also
-  // whenever the requirement becomes met later. `gift` is what the action gives the player, or null if it gives
-  // nothing.
+  // Adds an action that ScopeTick makes whenever the action's requirement becomes met. If `canComeLater` is false,
+  // ScopeTick checks the requirement only once, when the player enters the game. `gift` is what the action gives the
+  // player, or null if it gives nothing.
   void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool canComeLater) {
     Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
     if (!canComeLater) return;
 
-    // Let OnChanged tell ScopeTick when the requirement becomes met.
+    // From now on, OnChanged is called when the requirement becomes met.
     step.Observer = step.Action.Requirement->Observe(_user);
     step.Observer->OnValueChanged.Subscribe(On<&Step::OnChanged>(&step));
     step.Observer->Activate();

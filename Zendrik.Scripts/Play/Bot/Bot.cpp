@@ -60,8 +60,8 @@ Bot::~Bot() {
   Habit::Game().Player.DrawFrameTime = nullptr;
 }
 
-// The bot sometimes closes the game and starts it again, or leaves the game's window for a while. Attach is called at
-// the beginning, and whenever the game is running again.
+// Lets the bot follow what happens in the game, and checks that nothing was lost since the last time. Called when the
+// bot begins to play, and whenever it comes back after it has closed the game or used another window.
 void Bot::Attach() {
   // From now on, OnMade is called after each action that the game makes, such as a roll.
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
@@ -94,7 +94,8 @@ void Bot::PlayUntil(const std::function<bool()>& hasEnough) {
       BotMind::HasPlayedEnough = hasEnough();
     }
 
-    // The habits now only lead back to the board. CheckWhatIsShown returns false as long as something happens there.
+    // The bot has played enough. So its habits now only close what is open, until the player is back on the board. As
+    // long as something is still happening there, CheckWhatIsShown returns false.
     while (!_referee.CheckWhatIsShown()) TakeTurn();
     _referee.CheckServer();
   });
@@ -112,7 +113,7 @@ void Bot::ExplainErrors(const std::function<void()>& play) {
   try {
     play();
   } catch (const std::exception& error) {
-    // tools/hunt prints only what stands before the empty line.
+    // When many bots play (tools/hunt), only the text before the empty line is printed for each fault.
     throw Framework::Error(
         fmt::format("Seed {}, roll {}: {}\n\n{}", _options.Seed, HowOften("Roll"), error.what(), DescribeGame()));
   }
@@ -205,11 +206,11 @@ Bot::Absence Bot::DrawAbsence() {
   return {"AwayForMinutes", 600};
 }
 
-// Decides whether the bot closes the game now. `moment` is what is happening, such as a fight. If its Rarity is 20, the
-// bot closes the game in one of 20 such turns.
+// Decides whether the bot closes the game now. `moment` is what is happening, such as a fight. If the Rarity of a fight
+// is 20, the bot closes the game in one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
-  // If the game hangs, a restart hides this. So the bot only restarts once between two rolls, unless it has never
-  // restarted at such a moment.
+  // A game that hangs may go on after a restart, and nobody would notice the fault. So the bot restarts the game only
+  // once between two rolls. But if it has never restarted during a fight, for example, it may do so all the same.
   const bool hasJustRestarted = _rollOfLastRestart == HowOften("Roll");
   const bool isNewMoment = HowOften(moment.Name) == 0;
   if (hasJustRestarted && !isNewMoment) return false;
@@ -270,7 +271,8 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
 // Is called while the game is closed. Sometimes begins a time in which the shop doesn't answer. It lasts until 5 to 40
 // seconds after the game has started, and the game must cope with it.
 void Bot::TryBeginSlowShop() {
-  // Such a time may still be going on since the last start. End it, and answer the requests that are waiting.
+  // The bot may have closed the game while the shop still didn't answer. So first let the shop answer the requests that
+  // are waiting.
   LocalServer::LocalServices& services = Habit::Game().Play.Services;
   LetShopAnswer();
   services.Serve();

@@ -52,16 +52,17 @@ template <class... Values>
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
-// A counter that changes with time, such as energy, also stores a time, from which its next change is counted. While it
-// can't change any further, this time doesn't matter, but may differ between client and server. In this case, replaces
-// it by the present time, `now`.
+// A counter that changes with time, such as energy, also stores the time from which its next change is counted. When
+// energy is full, it has no next change, and client and server may have stored different times. This function then
+// replaces the stored time by `now`, so that the two states can be compared.
 void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
   // A counter such as energy recovers with time, until it is full.
   auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
   const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
   if (isFull) recovering->Ts().SetValue(now);
 
-  // A decaying counter decreases with time, until it is empty. SetAmount(0) only stores the present time then.
+  // A decaying counter decreases with time, until it is empty. If it is already empty, SetAmount(0) does nothing but
+  // store the present time.
   auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
   const bool isEmpty = decaying && decaying->Amount() == 0;
   if (isEmpty) decaying->SetAmount(0);
@@ -70,14 +71,15 @@ void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
 // Returns the player's state as it would be at the given time. Client and server can only be compared after this,
 // because their clocks differ, and counters such as energy recover with time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
-  // Change only a copy of the state. It has a configuration of its own, so that nobody who listens to the player's
-  // actions notices the copy.
+  // Change only a copy of the state. The game listens to the actions in its own configuration. So the copy uses another
+  // one, and the game doesn't notice what happens in the copy.
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
     ThrowFault("a state can't be read back");
 
-  // Let the time pass in the copy. Between ActivateAll and DeactivateAll, schedules, events and quests follow it.
+  // Let the time pass in the copy. ActivateAll makes schedules, events and quests follow the time, and DeactivateAll
+  // ends this.
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
@@ -181,7 +183,8 @@ void Referee::CheckButtons(const Sight& sight) {
   const double now = Engine::Time::UnscaledNow();
   constexpr double half = LongestSecondsWithoutButton / 2;
 
-  // In the first half, something will probably still happen. So don't look for buttons yet, because that takes long.
+  // Looking for buttons takes long. So don't do it in the first half of the 90 seconds, when something will probably
+  // still happen.
   const bool isFirstHalf = now - _lastProgress < half;
   const bool isAllRight = isFirstHalf || !sight.Buttons().empty();
   if (isAllRight) _lastButton = now;
@@ -300,7 +303,7 @@ std::string Referee::FaultOnBoard() const {
   }
   if (_game.Get<ClientData>().IsInCombat.Value() || board->IsStepPlaying.Value())
     return "the board still counts a step or a fight as under way";
-  // Time is slowed down only during the player's first fight.
+  // The game slows time down during the player's first fight. Afterwards, time must pass at the normal speed again.
   if (Engine::Time::Scale() != 1) return fmt::format("time passes at {}", Engine::Time::Scale());
   return "";
 }

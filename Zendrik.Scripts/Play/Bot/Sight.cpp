@@ -124,7 +124,7 @@ std::string Sight::CoveredButton() const {
 std::string Sight::MisplacedHand() const {
   const Object* const hand = Find("StoryHand/CursorRect");
   const std::optional<Engine::Vector2> place = hand ? Player::PlaceOf(*hand) : std::nullopt;
-  if (!place) return "";
+  if (!place) return "";  // the hand isn't shown now
 
   std::vector<Engine::PointerHit> hits;
   Engine::EventSystem::RaycastAll(*place, hits);

@@ -36,8 +36,9 @@ namespace {
 using namespace std::chrono_literals;
 using namespace Shared;
 
-// The player takes these actions as soon as they are possible. Some cost nothing, such as claiming a quest, and others
-// are made by the client itself. Each text is the beginning of the ids of such actions.
+// The simulated player makes these actions as soon as they are possible. Some claim a prize, and others are usually
+// made by the game itself, without a tap. Each text is the beginning of an action's id: "claim_" stands for all actions
+// whose ids begin like this.
 constexpr std::array FreeActions{
     "go_on_to_",  "finish_",       "open_base",       "open_inventory",   "start_tournament_lesson",
     "claim_",     "give_",         "note_visit",      "forget_visit",     "complete_",

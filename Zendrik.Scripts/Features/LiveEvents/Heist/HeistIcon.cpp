@@ -68,7 +68,7 @@ void HeistIconViewModel::HandleInstanceCreation() {
   // When the language changes, set _needsRefresh. Tick then updates the icon's texts.
   Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _needsRefresh = true; })));
   OnClick(button.Button, [this] {
-    if (!HasHeistTarget(_user)) return;  // the window would name nobody
+    if (!HasHeistTarget(_user)) return;  // the window couldn't say whom the player will rob
     if (_activeState == HeistIconState::Default) _popUp.ShowHeist(MaxReward());
     if (_activeState == HeistIconState::Mega) _megaPopUp.ShowHeist(MaxReward(), *_megaHeist);
   });
@@ -80,10 +80,11 @@ auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
   const HeistIconState look = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
+  // If the icon already has this look, it stays, even while the server is choosing whom the player will rob next.
   const bool isUpToDate = look == _activeState;
   if (isUpToDate) return look;
 
-  // The icon can't appear with this look before the server has chosen whom the player will rob.
+  // To appear with a new look, the icon has to wait until the server has chosen whom the player will rob.
   return HasHeistTarget(_user) ? look : HeistIconState::None;
 }
 
@@ -103,7 +104,7 @@ void HeistIconViewModel::PlayShowAnimation(float delay) {
 // Called in each frame while the player is on the board. Keeps the icon up to date: its look (`_activeState`), the time
 // that is left for a mega heist, and everything else if something has changed (`_needsRefresh`).
 void HeistIconViewModel::Tick() {
-  if (_isSwitching) return;  // the icon is just disappearing, and comes back up to date
+  if (_isSwitching) return;  // the icon is disappearing, and is updated before it appears again
   if (WantedState() != _activeState) {
     StartTask(SwitchView());
     return;

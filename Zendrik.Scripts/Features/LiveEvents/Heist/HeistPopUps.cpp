@@ -41,7 +41,7 @@ Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::
     const bool isVisible = std::ranges::count(counters, loot->Counter) > 0;
     if (!isVisible) continue;
 
-    // There is room for one counter. If the reward has several that are worth showing, the last one stays.
+    // The window has room for only one amount. If the reward has several that are worth showing, it shows the last one.
     Model().RewardAmount.SetValue(NumberFormatter::AsLargeReward(PlainHeistAmount(_user, *loot)));
     Model().RewardIcon.SetValue(co_await LoadCounterIcon(loot->Counter));
   }

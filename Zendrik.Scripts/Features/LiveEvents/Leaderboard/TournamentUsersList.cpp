@@ -58,7 +58,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   LetRowsAppearInTurn();
   if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
 
-  // UpdatePage loads the avatars that are in view. It needs the rows in their places, where they are in the next frame.
+  // UpdatePage loads the avatars of the rows that are in view. So first wait for the next frame, in which the rows have
+  // moved to their places.
   Engine::ScrollView& scroll = *_model.ScrollRect.Value();
   scroll.SetNormalizedPosition({0, 1});
   _bindings.Listen(scroll.Changed, [this](Engine::Vector2) { UpdatePage(); });
@@ -151,9 +152,9 @@ void UsersList::ShowNextItem() {
   _pinnedUserItem->PlayShowAnimation();
 }
 
-// Returns whether the pinned row should appear together with the row at this index. If the player's own row is one of
-// the first five, it appears with that row. Otherwise it appears with the seventh row, or with the last one of a short
-// list, so that the player doesn't have to wait long to see their place.
+// Returns whether the pinned row should appear now, together with the row at this index. For a player who is among the
+// first five, it appears together with their own row. For all others, it appears together with the seventh row, or with
+// the last row if the list is shorter.
 bool UsersList::IsPinnedRowDue(std::size_t index) const {
   const Row& row = *_userItems[index];
   const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;

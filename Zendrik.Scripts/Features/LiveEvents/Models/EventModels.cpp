@@ -19,9 +19,9 @@ void EventModelBase::Init() {
 void EventModelBase::MarkSeen() {
   if (_event.Seen.Value() || !IsActive()) return;
 
-  // The server runs this request at the time of the player's last action. The event may not have begun by then, and
-  // would count as new again when it begins. So first make the action "empty", which only tells the server the present
-  // time.
+  // The server's clock still shows the time of the player's last action, when the event may not have begun yet. If the
+  // server marked the event as seen then, the event would become new again as soon as it begins. So first make the
+  // action "empty", which does nothing but tell the server the present time.
   const Shared::Metadata& metadata = _event.User.Metadata();
   metadata.Actions.Get("empty").Make(_event.User);
   _event.Seen.SetValue(true);

@@ -23,17 +23,17 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
   return index < 0 ? nullptr : Event.User.ReadOnly().Tournaments.TryGetEvent(index);
 }
 
-// Called when the player comes to the board for the first time. Begins to observe everything that can change the result
-// of TournamentData. After a change, Update raises TournamentDataChanged.
+// Called when the player comes to the board for the first time. From now on, Update raises TournamentDataChanged
+// whenever the player's leaderboard may have changed.
 void TournamentEventModel::Init() {
   const auto noteChange = [this] { _isChanged = true; };
 
-  // TournamentData returns the first leaderboard for which the player hasn't got their prize yet. This counter holds
-  // its number, and changes when they get the prize.
+  // The player's leaderboard is the first one for which they haven't got the prize yet. This counter holds its number,
+  // and changes when they get the prize.
   Shared::ICounterData& firstUnpaid = Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id()));
   _minIndexObserver.emplace(firstUnpaid, noteChange);
 
-  // The server may also add a leaderboard, or change one.
+  // Also notice when the server adds a leaderboard, or changes one.
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
 
   noteChange();  // so that everybody who listens hears of the present leaderboard, too

@@ -12,7 +12,7 @@
 
 namespace Zendrik::Game {
 
-// Shows the first frame of the clip, waits for this many seconds, and plays the clip.
+// Shows the first frame of the clip, waits for `delay` seconds, and then plays the clip.
 Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay) {
   if (!animation) co_return;
   AnimationExtension::Reset(*animation, clip);

@@ -177,7 +177,8 @@ Awaiter<> EventProgressBarView::PlayAsync() {
     co_await _play.Own(PlayStep());
   } while (ViewModel().Bar.TryMoveNext());
 
-  // The board can go on now, while the bar is still there for a moment.
+  // The player couldn't roll while the bar was filling. CompleteSteps lets them roll again. The bar stays on the screen
+  // for a moment, and then disappears.
   ViewModel().CompleteSteps();
   const bool isUnlocked = ViewModel().HasPassedFirstMilestone();
   if (Instance().LockStateGroup && isUnlocked) Instance().LockStateGroup->SetState(0);  // hides the lock

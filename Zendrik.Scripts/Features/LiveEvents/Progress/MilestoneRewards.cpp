@@ -159,7 +159,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     // Just before the player gets the prize, queue the popup, still without the prize. This also stops the numbers at
     // the top of the screen. Otherwise, they would show the prize before the popup does.
     const auto beforePrize = [this, lastPopup, kind, &event](const Shared::Milestone&) {
-      if (lastPopup->CanShowAnotherPrize(kind)) return;
+      if (lastPopup->CanShowAnotherPrize(kind)) return;  // then no new popup is needed
       const auto prizes = std::make_shared<Results>();
       *lastPopup = {.Prizes = prizes, .Frame = Engine::Time::Frame()};
       QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id(), prizes);

@@ -38,8 +38,8 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(all[index]);
   if (!trigger) return {.Milestone = &all[index]};  // it isn't reached by an amount, so there is nothing to count
 
-  // The milestone needs AmountToMatch, 150 in the example, and the player has AmountToCheck, 120. Subtract from both
-  // what the previous milestone needed, 100.
+  // For example, the player has 120 points (AmountToCheck), this milestone needs 150 (AmountToMatch), and the previous
+  // one needed 100 (`begin`). Then the player has 20 (`current`) of 50 points (`max`).
   const Shared::AmountTrigger* const previous = index > 0 ? AmountTriggerOf(all[index - 1]) : nullptr;
   const std::int64_t begin = previous ? previous->AmountToMatch->GetLong(user) : 0;
   const std::int64_t max = trigger->AmountToMatch->GetLong(user) - begin;

@@ -79,13 +79,13 @@ void MiniEventLootUIComponent::DeclareMethods(Engine::Methods<MiniEventLootUICom
   methods("OnResourcesSpawnEvent", &MiniEventLootUIComponent::OnResourcesSpawnEvent);
 }
 
-// Connects the animation on the screen with its view model, which says when to play and when to stop. A clip of the
-// banner raises OnResourcesSpawn when the icons should begin to fly. At first, nothing is shown.
+// Connects the animation on the screen with its view model, which says when to play and when to stop. The animation
+// first shows a banner with the number of points (Play). Then icons fly from the banner to the event's icon (Fly).
 void MiniEventLootView::BindViewModel() {
   Listen(ViewModel().PlayCollectAnimationTrigger, [this] { Play(); });
   Listen(ViewModel().StopTrigger, [this] { Stop(); });
   Listen(Instance().OnResourcesSpawn, [this] { _flight.Start(Fly()); });
-  Stop();
+  Stop();  // nothing is shown at first
   Root()->SetActive(ViewModel().IsShown().Value());
 }
 

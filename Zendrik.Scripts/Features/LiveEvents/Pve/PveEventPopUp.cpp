@@ -94,8 +94,8 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
 // Shows on which kinds of tiles the player finds the event's items. `look` lists these tiles from the last to the
 // first.
 void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
-  // Find the counter of the items, whose icon shows what they look like. The next milestone waits for a number of
-  // items, so it names this counter.
+  // Show the icon of the event's items. It belongs to the counter that says how many items the player has found. The
+  // next milestone names this counter, because it waits until the player has found enough items.
   const MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
   const std::optional<std::string> itemCounterId = PveEventModel::TryGetCounterId(segment.Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));
@@ -117,8 +117,8 @@ void PveEventPopUpWindowUIPresenter::Subscribe() {
   IntroduceIfNew();
 }
 
-// If the event is new to the player, also opens the tooltip that shows the event's last prize, so that they know what
-// they can win.
+// If the event is new to the player, opens the tooltip that shows the event's last prize, so that they know what they
+// can win.
 void PveEventPopUpWindowUIPresenter::IntroduceIfNew() {
   const bool isNew = _event && !_event->Event.Seen.Value();
   if (!isNew) return;

@@ -37,7 +37,7 @@ Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   if (isLocked) {
     co_await _tips.ShowCalibration(*view, event);
   } else if (!_channel.IsConnected()) {
-    co_await _tips.ShowEvents(*view, event);  // without a connection, the leaderboard would be out of date
+    co_await _tips.ShowEvents(*view, event);  // there is no connection, so the leaderboard may be out of date
   } else {
     co_await _screen.ShowTournament(*view, event);
   }

@@ -196,8 +196,8 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // The window may already be in the queue. `queued` says at which moments it may come up, and is None if it isn't
-  // there.
+  // The window may already be in the queue. `queued` says at which moments it may come up, and is None if the window
+  // isn't in the queue.
   PopupTriggerEvent& queued = _queued[&event];
   const bool comesUpAnyway = (queued | trigger) == queued;  // `queued` includes the moments of `trigger`
   if (comesUpAnyway) return true;

@@ -39,7 +39,7 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   _openSource = openSource;
   _offers = std::move(offers);
 
-  // CurrentIndex() is the offer that the player can take next. After the last offer, there is none.
+  // When the player has taken all offers, CurrentIndex() is the number of offers.
   const bool isAnyLeft = CurrentIndex() >= 0 && CurrentIndex() < std::ssize(_offers);
   const bool isActive = collection.State.Value();  // its time may have ended while the pictures were loading
   if (!isActive || !isAnyLeft) co_return;
@@ -126,7 +126,7 @@ void EndlessPromotionViewModel::ShowCard(Card& card, std::size_t place) {
   card.Setup(_offers[_firstIndex + place]);
   card.SetLockState(!isFirst);  // the player can only take the offer of the first card
 
-  // Hide the card's arrow until ShowArrows lets it appear. In the first frame of this clip, it can't be seen.
+  // Hide the card's arrow until ShowArrows lets it appear: in the first frame of the clip ArrowShow, there is no arrow.
   card.Pose(Card::AnimationType::ArrowShow);
   // If the cards jump in one after the other, also hide the card itself until its turn.
   if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
@@ -160,7 +160,8 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   for (const auto& card : _cards) card->Play(Card::AnimationType::ArrowHide);
   co_await Wait(taken.Play(Card::AnimationType::Hide));
 
-  // `newOffer` is the first offer that no other card shows. If there is none, the taken card isn't needed any more.
+  // The taken card gets a new offer: the one that follows the offers of the other cards. If no offers are left, the
+  // taken card is removed.
   const std::size_t lastPlace = _cards.size() - 1;
   const std::size_t newOffer = _firstIndex + lastPlace;
   const bool hasNewOffer = newOffer < _offers.size();
@@ -181,8 +182,8 @@ Awaiter<> EndlessPromotionViewModel::UnlockFirstCard() {
   _cards.front()->SetLockState(false);
 }
 
-// Lets the first `count` cards glide from their old places to the places before, one shortly after the other. Their
-// indices in _cards are already those of the new places.
+// Lets the first `count` cards move up by one place, one shortly after the other. The card whose offer was taken is no
+// longer at the beginning of _cards. So the index of each of these cards is already that of its new place.
 Awaiter<> EndlessPromotionViewModel::MoveCardsUp(std::size_t count) {
   float secondsOfMove = 0;
   for (std::size_t place = 0; place < count; ++place) {
@@ -202,8 +203,8 @@ bool EndlessPromotionViewModel::CanPurchase(const Card& card) const {
   const bool isFirstCard = &card == _cards.front().get();
   if (!isFirstCard || card.IsLocked()) return false;
 
-  // CurrentIndex() is the offer that the player can take next. If the first card shows another one, they have just
-  // taken that one, and the cards haven't moved up yet.
+  // When the player has taken the offer of the first card, CurrentIndex() is already the index of the next offer. The
+  // first card still shows the old offer for a moment, until the cards move up.
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
   const bool isPaying = _purchase && !_purchase->IsCompleted();
   return IsShowed() && !isAlreadyTaken && !isPaying;

@@ -12,15 +12,16 @@ const Services<BigEndlessPromotionViewModel, SmallEndlessPromotionViewModel> ser
 
 }  // namespace
 
-// Returns the places for the cards, which are one below the other. When the player has taken the first card's offer,
-// each other card moves up, as its arrow shows.
+// Returns the three places that the window has for cards, which are one below the other. When the player has taken the
+// offer of the first card, each other card moves up by one place. `Move` is the clip of the card that shows this, and
+// `Arrow` is where the card's arrow points.
 auto BigEndlessPromotionViewModel::Places() const -> std::span<const Place> {
-  enum BigPromotionItemArrowState { Up, None };  // the states of the arrow in the template
+  enum BigPromotionItemArrowState { Up, None };  // the card's ArrowState: 0 shows an arrow that points up, 1 shows none
   using enum Card::AnimationType;
   static constexpr Place places[] = {
-      {.Arrow = None, .Move = MoveTop},  // this clip is never played, because there is no place before the first one
-      {.Arrow = Up, .Move = MoveTop},
-      {.Arrow = Up, .Move = MoveTop},
+      {.Arrow = None, .Move = MoveTop},  // a card in the first place can't move up, so this clip is never played
+      {.Arrow = Up, .Move = MoveTop},    // from the second place to the first
+      {.Arrow = Up, .Move = MoveTop},    // from the third place to the second
   };
   return places;
 }
@@ -29,16 +30,17 @@ auto BigEndlessPromotionViewModel::CreateViewModelInstance(Engine::Rectangle& sl
   return std::make_unique<BigEndlessPromotionItemViewModel>(slot);
 }
 
-// Returns the places for the cards, which are numbered like this:
+// Returns the six places that the window has for cards. They are numbered like this:
 //   0 1
 //   3 2
 //   4 5
-// When the player has taken the first card's offer, each other card moves to the place before, as its arrow shows.
+// When the player has taken the offer of the card in place 0, the card in place 1 moves to place 0, the one in place 2
+// to place 1, and so on. `Move` is the clip of the card that shows this, and `Arrow` is where the card's arrow points.
 auto SmallEndlessPromotionViewModel::Places() const -> std::span<const Place> {
-  enum SmallPromotionItemArrowState { Right, Up, Left, None };  // the states of the arrow in the template
+  enum SmallPromotionItemArrowState { Right, Up, Left, None };  // the card's ArrowState, from 0 for Right to 3 for None
   using enum Card::AnimationType;
   static constexpr Place places[] = {
-      {.Arrow = None, .Move = MoveTop},     // this clip is never played, because there is no place before the first one
+      {.Arrow = None, .Move = MoveTop},     // a card in place 0 can't move on, so this clip is never played
       {.Arrow = Left, .Move = MoveLeft},    // from 1 to 0
       {.Arrow = Up, .Move = MoveTop},       // from 2 to 1
       {.Arrow = Right, .Move = MoveRight},  // from 3 to 2

@@ -58,8 +58,8 @@ void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Eng
   label->Owner().SetActive(limit != nullptr);
   if (!limit) return;
 
-  // Update the text whenever one of the two numbers or the language changes. `show` doesn't need the number that it
-  // gets.
+  // Update the text whenever the player buys the offer, the limit changes, or the player chooses another language.
+  // Follow calls `show` with the changed number, but `show` doesn't need it.
   const auto show = [limit, label](std::int64_t) { label->SetText(limit->Text()); };
   bindings.Follow(limit->BoughtField, show);
   bindings.Follow(limit->LimitField, show);

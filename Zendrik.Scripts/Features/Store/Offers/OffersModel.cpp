@@ -145,8 +145,8 @@ OfferCollectionModel::~OfferCollectionModel() = default;
 
 // Updates State. Called when the requirement of one of the offers becomes met, or is no longer met.
 void OfferCollectionModel::OnOfferStateChanged(bool, bool) {
-  // Ask the requirements themselves. When one offer is replaced by the next, the observers are told one after the
-  // other, and for a moment none of them would say that its requirement is met.
+  // Check the requirements of all offers here, instead of asking their observers. When one offer takes the place of
+  // another, the observers notice this one after the other. For a moment, it would seem that there is no offer.
   const auto isOffered = [&](const auto* offer) { return offer->Requirement->IsMet(_user); };
   State.SetValue(std::ranges::any_of(Offers, isOffered));
 }

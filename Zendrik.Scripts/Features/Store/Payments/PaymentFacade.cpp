@@ -33,8 +33,9 @@ class ProductWaitActionHandler : public IStartable, public IDisposable {
   void Dispose() override { _purchases = {}; }
 
  private:
-  // Called when the server sends the receipt of a payment. Stores the receipt in the player's state. Ignores it if the
-  // player has already got the product for this payment, or if a receipt for the same product is still waiting there.
+  // Called when the server sends the receipt of a payment. Stores the receipt in the player's state. Ignores the
+  // receipt if the player has already got the product for this payment, or if the state already contains a receipt for
+  // the same product.
   void Handle(const Shared::ProductPurchasedEventData& data) {
     Shared::ProductData& product = _user.GetProduct(data.ProductId.Value().value_or(""));
     const bool isGranted = GrantedPayments.contains(data.Receipt.PaymentId.Value().value_or(""));
@@ -90,10 +91,10 @@ Awaiter<> PaymentFacade::Initialize() {
   _initialized.Complete();
 }
 
-// Returns when the shop has named its prices, or couldn't. If an earlier attempt has failed, asks the shop again.
+// Lets the caller wait until the shop has named its prices, or has failed to. If it failed earlier, asks it again.
 Awaiter<> PaymentFacade::WaitInitialized() {
   if (_manager.InitializerStatus() == PaymentsManagerInitializationStatus::Fail) {
-    _initialized = {};     // from now on, it stands for the new attempt
+    _initialized = {};     // so that the caller waits for the new attempt
     Forget(Initialize());  // completes _initialized in the end
   }
   return _initialized.GetAwaiter();

@@ -71,7 +71,7 @@ Awaiter<> PaymentsManager::Init() {
     Logger::LogError(fmt::format("OnInitializeFailed: error: {}", error.what()));
   }
 
-  // The session may have ended while the shop was answering. Dispose has then changed _status for good.
+  // If the session has ended while the shop was answering, Dispose has changed _status. Then leave it as it is.
   const bool isDisposed = _status != PaymentsStatus::InProcess;
   if (!isDisposed) _status = hasPrices ? PaymentsStatus::Success : PaymentsStatus::Fail;
 }

@@ -42,8 +42,8 @@ void PriceContainerUIView::DeclareFields(Framework::Fields<PriceContainerUIView>
 // One part of the price on the screen. The part can be seen as long as this object exists.
 class PriceContainerUIPresenter::Entry {
  public:
-  // Shows the entry `authored`, which belongs to the template. If `parentOfCopy` isn't null, that entry stays hidden,
-  // and a copy of it is added to `parentOfCopy`.
+  // `authored` is an entry that the template contains. If `parentOfCopy` is null, shows this entry itself. Otherwise,
+  // adds a copy of the entry to `parentOfCopy`, and shows the copy.
   Entry(UIView& authored, Engine::Object* parentOfCopy)
       : _object(parentOfCopy ? parentOfCopy->AddChild(authored.Owner().Clone()) : authored.Owner()),
         _isCopy(parentOfCopy) {
@@ -77,7 +77,7 @@ class PriceContainerUIPresenter::Entry {
   }
 
  private:
-  // The button upgrades something that the player has, or crafts something new.
+  // Writes on the button what it does, such as "Upgrade" if `isUpgraded`, or "Craft" if the player gets something new.
   static void ShowButtonText(const CounterPriceUIView& view, bool isUpgraded) {
     view.ButtonTextLocalize->SetTerm(isUpgraded ? view.UpgradeButtonTextLocalizeKey : view.CraftButtonTextLocalizeKey);
   }
@@ -108,14 +108,14 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
   if (View()->State) FollowWholePrice(price);
 }
 
-// Shows an entry for a part of the price. The entry is already in the template. If `needInstantiate`, shows a copy of
-// it. `isUpgraded` says that the player pays for an upgrade, and not for something new.
+// Shows one part of the price, such as 50 supplies. The template contains an entry for it. If `needInstantiate`, shows
+// the part in a copy of this entry. `isUpgraded` says that the player pays for an upgrade, and not for something new.
 void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded) {
   const Ref<PriceContainerUIView> view = View();
   Engine::Object* const parentOfCopy = needInstantiate ? &view->Owner() : nullptr;  // null: don't copy
 
-  // The template may have an entry for amounts (CounterPrice), and one for parts that cost nothing (FreePrice). A part
-  // for which it has none isn't shown.
+  // The template may have an entry for amounts (CounterPrice), and one for parts that cost nothing (FreePrice). If it
+  // has no entry for this part of the price, the part isn't shown.
   const auto* const amount = dynamic_cast<const Shared::CounterPrice*>(&part);
   const bool isFree = dynamic_cast<const Shared::FreePrice*>(&part) != nullptr;
   if (amount && view->CounterPrice) {

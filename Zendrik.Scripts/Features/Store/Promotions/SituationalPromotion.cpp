@@ -86,9 +86,12 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
   FillBeforeOpening(*offer);
-  const Completion fillWhenOpened = OnShown(*offer);  // it may have shown another offer meanwhile
 
-  // If the player has enough energy again when this popup is the next to be shown, it shows nothing.
+  // Fill the window again when it opens. The same window also sells supplies, and may have done so while this popup was
+  // waiting in the queue.
+  const Completion fillWhenOpened = OnShown(*offer);
+
+  // If the player has enough energy again when it is this popup's turn, the window isn't opened.
   auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, fillWhenOpened, /*sortIndex=*/400,
                                                                     PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   const Awaiter<> over = popup->WaitCompletion();
@@ -133,7 +136,8 @@ Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::Off
 
 // Called when the window is about to be queued for this offer. Fills the window now, so that it doesn't appear empty.
 void SituationalPromotionViewModel::FillBeforeOpening(const Shared::OfferDescription& offer) {
-  // If the window is still open with the previous offer, leave it as it is. OnShown then fills it when it opens again.
+  // If the window is still open with another offer, don't replace that offer now. The window is filled with the new
+  // offer when it opens the next time (OnShown).
   if (!IsShowed()) Forget(Setup(offer));
 }
 
@@ -161,8 +165,8 @@ Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& o
   Model().RewardAmount.SetValue(rewards.empty() ? "" : rewards.front()->FormattedValue());
   Model().Cost.SetValue(_payments.CostOf(offer));
 
-  // Until the shop has named its prices, the button shows "…". Setup may be called for another offer meanwhile, so then
-  // show the price of the latest one (`_offer`).
+  // Until the shop has named its prices, the button shows "…". While this function waits for them, the window may be
+  // filled with another offer. So show the price of `_offer`, which is the offer in the window now.
   co_await _payments.WaitInitialized();
   Model().Cost.SetValue(_payments.CostOf(*_offer));
 }

@@ -57,7 +57,7 @@ void BannerScrollMonoComponent::Update() {
 void BannerScrollMonoComponent::Glide() {
   const float delta = Engine::Time::Delta();
   _glidedFor += delta;
-  const float share = std::min(_snapSpeed * delta, 1.f);  // of the way that is left
+  const float share = std::min(_snapSpeed * delta, 1.f);  // how much of the way that is left the row moves now
   MoveTo(std::lerp(_position, static_cast<float>(*_target), share));
 }
 
@@ -88,8 +88,8 @@ void BannerScrollMonoComponent::OnEndDrag(Engine::PointerEvent&) {
   _startDragX.reset();
   if (!wasDragged || PageCount() == 0) return;
 
-  // _swipeThreshold is a share of the whole row: of 5 pages, 0.1 is half a page. `movedPages` is above 0 if the row has
-  // moved towards the next page.
+  // The page only changes if the player has moved the row far enough. _swipeThreshold says how far, as a share of the
+  // whole row: if it is 0.1 and there are 5 pages, the player has to move the row by half a page.
   const float movedPages = _position - static_cast<float>(_currentPageIndex);
   const bool isLongEnough = std::abs(movedPages) >= _swipeThreshold * static_cast<float>(PageCount());
   int page = _currentPageIndex;

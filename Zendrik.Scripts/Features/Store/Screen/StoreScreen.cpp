@@ -73,7 +73,7 @@ struct RefreshStoreBannersController : ExecuteActionAfterDelayController {
   explicit RefreshStoreBannersController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "refresh_shop_banners") {}
 
-  float GetOffset() override { return 0; }  // the seconds from then until the action is made
+  float GetOffset() override { return 0; }  // the action is made at once, not some seconds later
 };
 
 const Register<StoreScreenUIComponent> classes;
@@ -153,7 +153,7 @@ void StoreScreenNViewModel::ReportToAnalytics() {
   _whileShown.Follow(Banners.OfferInView, [&](const Shared::OfferDescription* offer) {
     if (offer) analytics.SendScreenSwitch(offer->Id());
   });
-  const auto hasScrolled = std::make_shared<bool>(false);  // each time that the store opens, there is a new one
+  const auto hasScrolled = std::make_shared<bool>(false);  // since the store was opened
   _whileShown.Listen(Offers.OnScroll, [&analytics, hasScrolled] {
     if (*hasScrolled) return;
     *hasScrolled = true;

@@ -69,7 +69,8 @@ void TopPanelItemView::BindViewModel() {
   Listen(item.CallShow, [&] { DataBinding::AnimationExtension::Reset(animation); });
   // After a purchase, play the default clip. In its middle, it raises OnChangeValueEvent, and the number changes.
   Listen(item.PlayAnimationTrigger, [&] { DataBinding::AnimationExtension::PlayFromStart(animation); });
-  // When the store opens or closes, play another clip if the number has changed since the last time.
+  // The view model calls Collected when the store opens or closes, if the number has changed since the last time. Then
+  // play another clip.
   Listen(item.Collected, [this, &animation] {
     DataBinding::AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName);
   });

@@ -42,7 +42,7 @@ class ChanceCardHabit : public Habit {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
     if (GivesPrize(id)) {
       --_unpaid;
-      CountEvent(_endOfCard);  // was noted after the action before, when the card was still open
+      CountEvent(_endOfCard);  // how the card has ended; noted below, while the card was still open
     }
 
     const Shared::ChanceCardData* const openCard = User().TryGetActiveChance();
@@ -88,7 +88,8 @@ class ChanceCardHabit : public Habit {
     const auto* const choice = dynamic_cast<const Shared::ChoiceChanceCardData*>(&card);
     if (choice) return choice->SelectedOption.Value() == 1 ? "CardYes" : "CardNo";
 
-    // After a pick that loses, the number of picks is 0 again.
+    // On some cards, the player picks one picture after the other, until they stop or lose everything. When they have
+    // lost, the number of picks is 0 again.
     const auto* const cumulative = dynamic_cast<const Shared::CumulativeChoiceChanceCardData*>(&card);
     if (cumulative) return cumulative->GetChoicesMadeAmount() > 0 ? "CardStopped" : "CardLost";
     return "AutomaticCard";
@@ -104,7 +105,7 @@ class ChanceCardHabit : public Habit {
 
   int _unpaid = 0;                                // cards whose prizes the player hasn't got yet
   std::string_view _endOfCard = "AutomaticCard";  // how the card that was opened last would end now: see EndOf
-  std::string _question;                          // before the last restart
+  std::string _question;                          // the id of the card that asked something before the last restart
 };
 
 const Learned<ChanceCardHabit> chanceCardHabit({.Expects = {"AutomaticCard", "CardYes", "CardNo", "CardStopped",

@@ -69,7 +69,8 @@ class FriendsHabit : public Habit {
   }
 
   // The bot removes a friend in two turns: it first selects the friend in the list, which shows the button
-  // RemoveFriend. It removes nobody before a friend has sent it a gift, because it must see that too.
+  // RemoveFriend, and then presses this button. The bot must also get a gift from a friend some day. So it removes
+  // nobody before that.
   bool RemoveFriend(const Sight& sight) {
     if (PressAndCount(sight, "RemoveFriend", "FriendRemoved")) return true;
     const bool wantsToSelect = !HasPlayedEnough() && OneIn(5) && HowOften("FriendGiftClaimed") > 0;
@@ -109,8 +110,7 @@ class ChatHabit : public Habit {
 
 const Learned<ChatHabit> chatHabit({.Feature = "chat", .Expects = {"Chatted"}});
 
-// Puts a friend's gift into the player's mailbox. A friend sends only one gift a day, and a rival who has just become
-// the player's friend has already sent theirs. So this gift is from the first rival, who sends no other mail.
+// Puts a friend's gift into the player's mailbox. The friend is the first rival, who sends none of the other mails.
 void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std::int64_t time) {
   Shared::UserInfoData sender;
   LocalServer::Rivals()[0].WriteCard(sender);

@@ -16,8 +16,9 @@ class StoryHabit : public Habit {
     if (lock.IsSuspended) return false;  // a popup is shown, and the lesson waits until it is closed
     if (sight.Find("StoryBubble/WaitClick")) return PressAt(sight.Find("StoryBubble/BubbleText"));
 
-    // Most lessons lock all buttons except the one that they need. Otherwise, a window may be open in front of the
-    // hand. So only follow the hand half of the time then, and let other habits close the window.
+    // Most lessons lock all buttons except the one at which the hand points. If a lesson locks nothing, a window may be
+    // open in front of the hand. So the bot then follows the hand only half of the time. In the other half, it lets
+    // other habits close the window.
     const bool areOthersLocked = lock.IsActive();
     const bool followsHand = sight.Find("StoryHand/Finger") && (areOthersLocked || OneIn(2));
     if (followsHand) return PressAt(sight.Find("StoryHand/CursorRect"));
