@@ -166,8 +166,8 @@ void QuestsScreen::HandleInstanceCreation() {
     _milestones.push_back(std::make_unique<DailyQuestMilestoneViewModel>(*slot, _user));
   OnCommand(Model().Close, [this] { Hide(); });
 
-  // When there are new quests, let RunWhileShown draw the screen again in the next frame. The screen must not be drawn
-  // at once: at the end of a week the milestones change too, but only after the quests.
+  // When the player gets new quests, let RunWhileShown draw the screen again in the next frame. Now would be too early:
+  // at the end of a week, the player also gets new milestones, but only a moment after the quests.
   Listen(_dailyQuests.OnNewQuestsSelected, [this] { _needsRedraw = true; });
 }
 
@@ -312,7 +312,8 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
   // milestones that the player has reached by it are known too.
   co_await Engine::NextFrame();
   while (!_questResults.empty() || !_milestoneResults.empty()) {
-    // Quests come first, also those that the player has claimed meanwhile.
+    // Show all rewards for quests before those for milestones. The player may have claimed another quest while the last
+    // reward was shown, so check this each time.
     auto& results = _questResults.empty() ? _milestoneResults : _questResults;
     const Shared::SharedAwardResult award = std::move(results.front());
     results.pop_front();

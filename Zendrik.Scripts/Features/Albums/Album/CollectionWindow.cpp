@@ -52,8 +52,8 @@ struct CollectionPopupWindowUIView : UIView {
   Ref<ButtonPanelUIView> ButtonPanel;
   Ref<Engine::Button> ClickClose;
   Ref<Engine::Text> PageCounter;
-  // For so many seconds after it has opened, the window can't be closed. Otherwise, the second tap of a double tap
-  // would close it again.
+  // The player can't close the window during the first 0.25 seconds. Otherwise, the second tap of a double tap would
+  // close it again.
   float ShowAnimationLength = 0.25f;
 
   using Self = CollectionPopupWindowUIView;

@@ -369,7 +369,7 @@ void PackScreen::OnCardSelected(CollectionCardsCardHolderMono& card) {
   View()->CardRarity->SetText(RarityLocalization::GetLocalization(card.ItemData->Description.Rarity));
   View()->IsNew->SetActive(!card.IsDuplicate);
 
-  // While the cards fly away, this sound is already played for each card that does so (OnCardCollected).
+  // When the player collects the cards, OnCardCollected already plays this sound for each card that flies away.
   const bool areCardsFlyingAway = _collectClicked;
   if (!areCardsFlyingAway) PlaySound();
 }
