@@ -27,7 +27,7 @@
 
 namespace Zendrik::Game {
 
-// Queues the popup each time that the player comes to the board, if they can collect a gift.
+// Queues the popup with the daily gifts each time that the player comes to the board, if they can collect a gift.
 class DailyRewardsViewModelControllerPathStateWrapper : public IStateActivatable<PathState> {
  public:
   explicit DailyRewardsViewModelControllerPathStateWrapper(DailyRewardsViewModelController& controller)
@@ -162,8 +162,8 @@ namespace {
 // Returns what the player gets on each of the seven days of a week. `claim` is the action that gives the gift of a day,
 // and `week` is the week of the month, counted from 0.
 const std::vector<Shared::RewardPointer>& GiftsOfWeek(const Shared::ActionDescription& claim, std::int64_t week) {
-  // The action's reward begins with a list of weeks, and each week is a list of seven gifts. Both are a SelectorReward,
-  // because the player gets only one entry of the list: the gift of the present day.
+  // The action's reward begins with a list of weeks, and each week is a list of seven gifts. These lists are
+  // SelectorRewards: the player gets only one entry of them, the gift of the present day.
   const auto rewardsIn = [](const Shared::RewardPointer& list) -> const auto& {
     return Shared::Cast<const Shared::SelectorReward>(*list).Rewards;
   };
@@ -236,9 +236,9 @@ std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
   return isMonthComplete ? _weekModels.back()->Threshold : days;
 }
 
-// Shows a box as open if the player has collected enough days for it this month, and otherwise as closed. `animate` is
-// true when the player has just collected a day: boxes that open now do so by an animation. This function only shows
-// the boxes. CollectBoxes gives the player what is in them.
+// Shows a box as open if the player has collected enough days for it this month, and otherwise as closed. If the player
+// has just collected a day (`animate`), new boxes open by an animation. This function only shows the boxes.
+// CollectBoxes gives the player what is in them.
 Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
   const std::int64_t days = DaysOfMonth(/*hasJustCollected=*/animate);
   for (const auto& box : _weekModels) {

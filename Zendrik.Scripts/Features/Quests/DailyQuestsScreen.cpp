@@ -110,8 +110,8 @@ int DailyQuestViewModel::ShownState() const {
   return LOCKED_STATE;
 }
 
-// Called while the player still has to do this quest. The badge on the board counts the quests that are marked as
-// unseen. So this quest is marked as unseen again, although the player sees it on the screen.
+// Lets the badge on the board go on counting this quest, because the player still has to do it. The badge counts the
+// quests that are marked as unseen. So marks this quest as unseen, although the player sees it now.
 void DailyQuestViewModel::KeepInBadge() {
   _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
 }
@@ -127,7 +127,7 @@ void DailyQuestViewModel::OnQuestChanged() {
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
 }
 
-// Shows this milestone as soon as its icon is loaded, and hides it until then. If `quest` is null, it stays hidden.
+// Shows this milestone as soon as its icon is loaded. Until then, and if `quest` is null, the milestone is hidden.
 void DailyQuestMilestoneViewModel::Setup(const Shared::QuestData* quest) {
   _quest = quest;
   _loading.Stop();

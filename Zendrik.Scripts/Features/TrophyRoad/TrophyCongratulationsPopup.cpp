@@ -121,8 +121,8 @@ void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.TrophyPopUpWindow);
   Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });  // the reward appears
 
-  // The popup is only hidden when its animation has ended. Until then, it catches a second tap, which would otherwise
-  // press something behind it.
+  // The popup stays until its closing animation has ended. This way, it also catches the second tap of a double tap,
+  // which would otherwise press something behind it.
   OnClick(View()->CloseButton, [this] { View()->Owner().Find<Engine::Animation>()->Play("Hide"); });
   Listen(View()->HideAnimationEnded, [this] { CloseUI(); });
 }

@@ -144,7 +144,7 @@ void CollectionPopupWindowUIPresenter::Init(const Shared::CollectionDescription&
   _currentCollectionIndex = IndexOfId(album.Collections, collection.Id());
 }
 
-// Prepares the parts of the view that are filled for each page.
+// Called when the window has been created. Prepares the cards and the reward, which change with each page.
 void CollectionPopupWindowUIPresenter::OnSetView() {
   UIView& card = *View()->ItemCardTemplate;
   _cards.emplace(_scope, card, *card.Owner().Parent());

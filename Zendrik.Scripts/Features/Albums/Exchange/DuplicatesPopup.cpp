@@ -252,8 +252,8 @@ void DuplicatesPopup::Highlight(const DestructionCardUIPresenter* card) const {
   }
 }
 
-// Called when the player switches the automatic choice of cards on or off. In both cases, the cards that were chosen
-// before are not chosen any more.
+// Called when the player switches the automatic choice of cards on or off. Takes back the cards that were chosen
+// before. If `isOn` is true, then chooses enough cards for the lunch box.
 void DuplicatesPopup::OnAutoSelect(bool isOn) {
   Highlight(nullptr);
   for (DestructionSelectedCardData& card : _selectedCardData) card.Count = 0;
@@ -280,7 +280,7 @@ void DuplicatesPopup::UpdateSelectedCardsPoints() const {
 
 // Trades the chosen cards for the lunch box, and opens it.
 void DuplicatesPopup::ExchangeSelectedCards() {
-  // The id of each card is listed once for each copy.
+  // List the id of a card once for each chosen copy, for example A, A, B.
   std::vector<std::string> ids;
   for (const DestructionSelectedCardData& card : _selectedCardData) {
     ids.insert(ids.end(), static_cast<std::size_t>(card.Count), card.CollectionItemData->Description.Id());

@@ -178,7 +178,7 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
     return;
   }
 
-  // Some screens call this function twice with the same packs. These are then in the queue already.
+  // Some screens call this function twice with the same packs. Don't add the packs to the queue a second time.
   if (Context* const known = FindKnown(packs)) {
     known->OnCollected = std::move(onAllOpened);
     return;

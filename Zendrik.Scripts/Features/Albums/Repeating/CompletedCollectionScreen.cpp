@@ -155,7 +155,7 @@ Awaiter<> CompletedScreen::SetupRewards() {
     _chain.push_back(_rewards[i - 1]->AppearAction.Listen(On<&BindingViewModel::Open>(next)));
   }
 
-  // StartAnimations plays an animation, which tells when the first item has to appear.
+  // Wait until the animation in StartAnimations has reached the moment when the rewards have to appear.
   while (!_areRewardsDue) co_await Engine::NextFrame();
   if (!_rewards.empty()) _rewards.front()->Show();
 }

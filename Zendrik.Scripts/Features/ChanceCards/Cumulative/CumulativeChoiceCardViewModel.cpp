@@ -110,7 +110,7 @@ bool CumulativeChoiceCardViewModel::TryLeave() {
   return true;
 }
 
-// Gives the player the collected prizes. This also ends the chance card: the player can't pick again.
+// Gives the player the collected prizes, if there are any. This also ends the chance card: the player can't pick again.
 void CumulativeChoiceCardViewModel::GrabReward() {
   _awardResult = TryGrabReward();
 }

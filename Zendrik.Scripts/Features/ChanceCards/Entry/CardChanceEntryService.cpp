@@ -41,8 +41,8 @@ CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurControl
       _scenarios(scenarios),
       _stepLock(stepLock) {}
 
-// Returns a scenario, which is a piece of what is played on the board, such as a walk. This one opens the player's
-// chance card, and lasts until the card has been closed.
+// Returns a scenario (something that the board plays, such as a walk) that opens the player's chance card. It lasts
+// until the card has been closed.
 ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return Enter(token); }, /*needWait=*/true);

@@ -18,7 +18,7 @@ namespace {
 
 const Register<ChanceCard3DViewComponent> classes;
 
-// A copy of a picture that is only visible where a mask is. The copy has 128 x 128 pixels.
+// A copy of a picture, cut out in the shape of a mask. The copy has 128 x 128 pixels.
 class MaskedPicture {
  public:
   // Copies the picture, and makes the copy transparent where the mask is transparent.

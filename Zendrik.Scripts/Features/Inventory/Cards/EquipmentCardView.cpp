@@ -152,7 +152,8 @@ bool EquipmentCardView::CanBePressed() const {
 void EquipmentCardView::Press() {
   if (CanBePressed()) return ViewModel().Upgrade();
 
-  // Stop repeating the upgrade. But if the item is only getting a new look, the upgrades go on after this animation.
+  // The card can't be pressed now, so stop repeating the upgrade. But if the item is only getting a new look, the
+  // upgrades go on afterwards.
   if (!_isSwapping) _hold.Stop();
 }
 

@@ -92,7 +92,7 @@ void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPa
   _duration = duration;
 }
 
-// Called in each frame. If an effect is shown on the character's clothes, shows its next moment.
+// Called in each frame. Lets the effect on the character's clothes go on, and ends it when its time is over.
 void ChangeEffectCharacterParts::Update() {
   if (!_part) return;  // no effect is shown
   _time += Engine::Time::Delta();

@@ -85,7 +85,7 @@ void RewardScreen::Show(Completion completion) {
 // although the player has the reward already. The counters don't change as long as _flag is set.
 void RewardScreen::HoldCountersUntilHidden() {
   const bool isFlagNew = Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag);
-  if (isFlagNew) Forget(CleanUpWhenHidden());  // otherwise, this function is still waiting since an earlier call
+  if (isFlagNew) Forget(CleanUpWhenHidden());  // otherwise, CleanUpWhenHidden is still waiting since an earlier call
 }
 
 // Called when the screen is about to open. Removes what is left of the previous reward, and takes over the one that
@@ -144,7 +144,7 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   _canCollectEarly.SetValue(false);  // during auto roll, the player can't collect before the screen has opened
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
-  // Show the items, unless the animation has already done that by the command ShowContent.
+  // Let the items appear now, unless they have already appeared during the animation, by its command ShowContent.
   _whileShown.Start(CreateRewardsViews());
   _canCollectEarly.SetValue(true);
   if (isAutoCollect && !_isCollected) StartCountdown();

@@ -23,8 +23,8 @@ constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "Ge
 
 // Called when the player collects the items. Lets them disappear one after the other.
 Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
-  // HideOneByOne completes while the first item is still disappearing. If this is the only item, the player would
-  // hardly see how it disappears. HideQuickly waits until it is invisible.
+  // HideOneByOne completes while the first item is still disappearing. If there is only one item, use HideQuickly,
+  // which waits until the item is invisible.
   const bool isOnlyItem = RewardItemCounterViewModels().size() == 1;
   return isOnlyItem ? _items.HideQuickly() : _items.HideOneByOne();
 }

@@ -83,7 +83,8 @@ Awaiter<> AddPackToStash(StashItems& stash, std::string packId, int cardsAmount,
   if (!look) co_return;
   const Ref<Engine::Sprite> icon = co_await look->Icons.GetIconByType(iconSizeType);
 
-  // The list is searched only now, because such a pack may have been added while the icon was being loaded.
+  // The list is searched only now, because another pack of this kind may have been added while the icon was being
+  // loaded.
   ItemStashReward* const item = FindItem(stash, RewardViewType::Pack, packId);
   if (!item) {
     stash.push_back(
