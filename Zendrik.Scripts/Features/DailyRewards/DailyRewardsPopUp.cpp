@@ -91,7 +91,7 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
   // that is as long as the flight.
   for (const auto& tween : FinalSplashTween) tween->Play();
 
-  // The first of these animations is the last to end.
+  // The animation at the front of the list takes the longest, so wait only for this one.
   while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
 

@@ -233,7 +233,7 @@ void DuplicatesPopup::CreateCards() {
   }
 }
 
-// Adds a card to the window. When the player chooses copies of it there, `card` changes.
+// Adds a card to the window. The card's buttons change how many of its copies are chosen (`card.Count`).
 void DuplicatesPopup::AddCard(DestructionSelectedCardData& card) {
   DestructionCardUIPresenter& entry = _destructionCards->GetOrCreate();
   const auto onHighlight = [this, &entry] { Highlight(&entry); };

@@ -188,7 +188,7 @@ void Stack::MoveCards() {
   DrawMiddleOnTop();
 }
 
-// Lets the card in the middle of the row cover its neighbours, and these the cards further out.
+// Lets the card in the middle of the row lie on top. The further a card is from the middle, the deeper it lies.
 void Stack::DrawMiddleOnTop() const {
   // CardIndex is 0 in the middle, -1 beside it, -2 further out. The card with the lowest number is drawn first, and the
   // others over it.
@@ -319,13 +319,13 @@ void Stack::Update() {
   }
 }
 
-// Returns the scroll position at which the first card of the pack lies in the middle of the row. The last card lies
-// there at the position 0. So with five cards, this is 4.
+// Returns the scroll position at which the first card of the pack lies in the middle of the row. At the position 0, the
+// last card lies in the middle, so with five cards, this is 4.
 float Stack::PositionOfFirstCard() const {
   return static_cast<float>(_cards.size()) - 1;
 }
 
-// Returns the scroll position at which the card that is now nearest to the middle of the row lies exactly there.
+// Returns the scroll position to which the row has to move so that the nearest card lies exactly in the middle.
 float Stack::PositionOfNearestCard() const {
   return std::clamp(std::nearbyint(_currentPositionValue), 0.0f, PositionOfFirstCard());
 }

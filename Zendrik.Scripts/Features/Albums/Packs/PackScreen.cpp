@@ -252,7 +252,7 @@ Awaiter<> PackScreen::Run() {
 
 // Called when all packs are opened. Calls the functions that were passed to Init.
 void PackScreen::CallWhoeverHandedOverPacks() {
-  // The list is emptied first, because these functions may hand over new packs.
+  // Empty _contexts before the functions are called, because they may hand over new packs, which are stored there too.
   for (const Context& context : std::exchange(_contexts, {})) {
     if (context.OnCollected) context.OnCollected();
   }

@@ -64,8 +64,8 @@ void EquipmentCardView::FollowFinger() {
   Listen(view.Stays->PointerEnter, [this](auto&) { _hold.Resume(); });
 }
 
-// Called when the card has another requirement or price. Shows both, and updates the card's button whenever the player
-// begins or ceases to have enough for them.
+// Called when the requirement or the price on the card changes, for example after an upgrade. Shows both, and updates
+// the card's button whenever the player begins or ceases to have enough for them.
 void EquipmentCardView::FollowConditions() {
   _conditions.ClearBindings();
   _requirementView.reset();

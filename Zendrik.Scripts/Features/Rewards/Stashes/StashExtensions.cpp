@@ -35,8 +35,8 @@ Awaiter<> AddCounterToStash(StashItems& stash, Shared::IUser& user, const Shared
   return AddCounterToStash(stash, reward.Counter, reward.Amount->GetLong(user), iconSizeType);
 }
 
-// Adds an amount of a counter, such as 50 energy, to the items of a reward screen (`stash`). If the counter is there
-// already, its amount grows.
+// Adds an amount of a counter, such as 50 energy, to the items of a reward screen (`stash`). If there is already an
+// item for this counter, its amount grows.
 Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64_t amount, IconSizeType iconSizeType) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>(counterId);
   if (!look) co_return;
