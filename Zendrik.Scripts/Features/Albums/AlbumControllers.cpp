@@ -22,7 +22,8 @@ namespace Zendrik::Game {
 
 namespace {
 
-// Shows the player a reward when the popups before it have been closed. The lowest sortIndex comes first.
+// Adds a popup that shows the player a reward. If several popups are waiting, the one with the lowest `sortIndex` comes
+// first.
 void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int sortIndex) {
   const auto show = [reward = std::move(reward)](PopupTriggerEvent) { return ShowAlbumReward(reward); };
   popups.AddOverPopup(
@@ -111,8 +112,8 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
 };
 
 // When a season ends, the duplicates of its cards become points. This controller then trades these points for the best
-// lunch box that they can buy. The trade is made on the next tick, and not at once. The season is still being reset
-// when the observer is called, so the server would draw other cards for the lunch box.
+// lunch box that they can buy. It waits until the next frame, when the season has been reset completely. Otherwise, the
+// server would draw other cards for the lunch box than the client.
 class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
                                     public IScopeTickable<SessionInstaller>,
                                     public IDisposable {
@@ -120,8 +121,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   AutoTradeLunchBoxController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect)
       : _user(user), _popupManager(popups), _collect(collect) {}
 
-  // Called when the session begins. From now on, _isTradeDue is set whenever the trade may have become possible, such
-  // as at the end of a season.
+  // Called when the session begins. From now on, _isTradeDue is set whenever the player may have got points to trade,
+  // such as at the end of a season. ScopeTick then trades them.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _requirementObserver = _user.Metadata().Actions.Get(ActionId).Requirement->Observe(_user);
     _requirementObserver->Activate();
@@ -129,9 +130,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called in each frame. When the season may have ended since the last frame (_isTradeDue), tries to trade the points
-  // that the player got for their duplicates. TradePoints returns what was in the lunch box, or null if there was no
-  // trade.
+  // Called in each frame. If the player may have points to trade (_isTradeDue), tries to trade them for a lunch box.
+  // TradePoints returns what was in the lunch box, or null if there was no trade.
   void ScopeTick() override {
     if (!_isTradeDue) return;
     _isTradeDue = false;
@@ -240,8 +240,8 @@ class CollectCardsController : public IStateActivatable<PathState> {
   // Called when the player has got a reward on the board. If the reward contains cards, begins to load the names and
   // pictures of their collections.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
-    // The collections are looked up now, and not after a wait: when the session ends, nothing can be looked up any
-    // more.
+    // Look up the collections before the first wait. During a wait, the session may end, and then they can't be looked
+    // up any more.
     std::vector<std::string> collections;
     for (const Shared::CollectionItemDescription* card : CardsOf(result.get())) {
       collections.push_back(_collectionsService.GetCollectionByItemId(card->Id()).Id());
@@ -249,9 +249,9 @@ class CollectCardsController : public IStateActivatable<PathState> {
     if (!collections.empty()) Forget(LoadLooks(std::move(collections)));
   }
 
-  // Loads the names and pictures of these collections in advance. Stops at the first collection whose cards lie on the
-  // board (Repeatable), because the screen for completed collections shows this one first. The screen loads the others
-  // itself.
+  // Loads the names and pictures of these collections in advance, so that the screen for completed collections can open
+  // at once. This screen begins with a collection whose cards lie on the board (Repeatable). So the function stops
+  // after the first of these, and the screen loads the others itself.
   Awaiter<> LoadLooks(std::vector<std::string> collections) {
     for (const std::string& collection : collections) {
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection);

@@ -14,7 +14,7 @@ Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Co
   constexpr std::array Events{"collection_complete_event", "album_complete_event", "lunch_box_traded_event"};
   const char* const event = Events.at(static_cast<std::size_t>(reward.Type));
 
-  // The icons are loaded while the screen may still show something else.
+  // Begin to load the icons now, even if the screen still shows another reward.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   const Awaiter<> filled = stash->InitializeStash(*reward.AwardResult, screen.IconSettings());
   co_await screen.WaitUntilHidden();

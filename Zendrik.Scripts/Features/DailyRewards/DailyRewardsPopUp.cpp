@@ -27,7 +27,7 @@
 
 namespace Zendrik::Game {
 
-// Queues the popup each time that the player comes to the board, if they can collect a gift.
+// Queues the popup with the daily gifts each time that the player comes to the board, if they can collect a gift.
 class DailyRewardsViewModelControllerPathStateWrapper : public IStateActivatable<PathState> {
  public:
   explicit DailyRewardsViewModelControllerPathStateWrapper(DailyRewardsViewModelController& controller)
@@ -91,7 +91,7 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
   // that is as long as the flight.
   for (const auto& tween : FinalSplashTween) tween->Play();
 
-  // The first of these animations is the last to end.
+  // The animation at the front of the list takes the longest, so wait only for this one.
   while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
 
@@ -162,8 +162,8 @@ namespace {
 // Returns what the player gets on each of the seven days of a week. `claim` is the action that gives the gift of a day,
 // and `week` is the week of the month, counted from 0.
 const std::vector<Shared::RewardPointer>& GiftsOfWeek(const Shared::ActionDescription& claim, std::int64_t week) {
-  // The first part of the action's reward is a list of weeks, and each week is a list of seven gifts. When the action
-  // is made, such a list (SelectorReward) gives the player only one of its rewards.
+  // The action's reward begins with a list of weeks, and each week is a list of seven gifts. These lists are
+  // SelectorRewards: the player gets only one entry of them, the gift of the present day.
   const auto rewardsIn = [](const Shared::RewardPointer& list) -> const auto& {
     return Shared::Cast<const Shared::SelectorReward>(*list).Rewards;
   };
@@ -207,7 +207,8 @@ std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
   return days;
 }
 
-// Loads the icon of a box, and prepares the tooltip that shows what is in it.
+// Loads the icon of a box, which the player gets for collecting a number of days. Prepares the tooltip that shows what
+// is in the box.
 Awaiter<> DailyPopup::LoadBox(WeekBox& box) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box.Action.Id());
   box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
@@ -227,22 +228,23 @@ void DailyPopup::UpdateTooltips() const {
 
 // Returns how many days of this month the player has collected.
 std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
-  // In spite of its name, the counter "weekly_reward" counts the days of a month. As soon as the month is complete, it
-  // begins again at 0. So if the player has just collected a day, 0 means all days, which is what the last box needs.
+  // In spite of its name, the counter "weekly_reward" counts the days of a month. When the player collects the last
+  // day, the counter goes back to 0. So 0 right after a collected day means that the player has enough days for all
+  // boxes, even for the last one.
   const std::int64_t days = Counter("weekly_reward");
   const bool isMonthComplete = days == 0 && hasJustCollected;
   return isMonthComplete ? _weekModels.back()->Threshold : days;
 }
 
-// Shows those boxes open for which the player has collected enough days this month. `animate` is true when the player
-// has just collected a day: it plays how each new box opens. This doesn't give the player what is in the boxes:
-// CollectBoxes does.
+// Shows a box as open if the player has collected enough days for it this month, and otherwise as closed. If the player
+// has just collected a day (`animate`), new boxes open by an animation. This function only shows the boxes.
+// CollectBoxes gives the player what is in them.
 Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
   const std::int64_t days = DaysOfMonth(/*hasJustCollected=*/animate);
   for (const auto& box : _weekModels) {
     if (box->Model().IsComplete) continue;  // it is already open
 
-    // The only clip of the box opens it.
+    // A box has a single animation, in which it opens. It begins with the closed box, and ends with the open one.
     const bool isReached = days >= box->Threshold;
     if (!isReached) {
       AnimationExtension::Reset(*box->Model().Animation.Value());  // shows the box closed
@@ -277,7 +279,8 @@ Awaiter<> DailyPopup::CollectDay() {
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
 
-  // Give the player the gift. This action also counts on to the next day, so read the number of today first.
+  // Give the player the gift. This also moves the counter "daily_reward" on to the next day, so read today's number
+  // before.
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
 
@@ -290,7 +293,8 @@ Awaiter<> DailyPopup::CollectDay() {
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
 
-  // Show that the day also counts for the boxes. Then give the player the boxes, while the popup closes.
+  // Show on the month's progress bar that the player has collected one more day. Then close the popup, and give the
+  // player the boxes for which they have enough days.
   if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   Forget(CollectBoxes());
   if (IsShowed()) Hide();
@@ -318,8 +322,8 @@ Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();
 }
 
-// Shows that the day which the player has just collected counts for the boxes. If the popup closes earlier,
-// `_whileShown` ends this.
+// Lets a point fly from the day that the player has just collected to the month's progress bar. The bar grows, and
+// boxes open if the player now has enough days for them. If the popup closes earlier, `_whileShown` stops all this.
 Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   UpdateTooltips();
   _audioManager.Play(AudioGroupType::UniversalReward,

@@ -85,8 +85,8 @@ Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser
   Show([this] { InitializeRewardBigTooltip(); });  // without `Reward`, this does nothing
 }
 
-// Lets the icon disappear when the player collects the gift. Returns when the next icon may begin to do the same, which
-// is before the animation is over.
+// Lets the icon disappear when the player collects the gift. Returns a little earlier than the animation is over, when
+// the next icon may begin to disappear.
 Awaiter<> DailyRewardItemView::HideAnimation() {
   const Ref<Engine::Animation> animation = Model().Animation;
   if (!InstanceIsActive() || !animation) co_return;

@@ -110,8 +110,8 @@ int DailyQuestViewModel::ShownState() const {
   return LOCKED_STATE;
 }
 
-// Called while the player still has to do this quest. The badge on the board counts the quests that are marked as
-// unseen. So this quest is marked as unseen again, although the player sees it on the screen.
+// Lets the badge on the board go on counting this quest, because the player still has to do it. The badge counts the
+// quests that are marked as unseen. So marks this quest as unseen, although the player sees it now.
 void DailyQuestViewModel::KeepInBadge() {
   _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
 }
@@ -127,7 +127,7 @@ void DailyQuestViewModel::OnQuestChanged() {
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
 }
 
-// Shows this milestone as soon as its icon is loaded, and hides it until then. If `quest` is null, it stays hidden.
+// Shows this milestone as soon as its icon is loaded. Until then, and if `quest` is null, the milestone is hidden.
 void DailyQuestMilestoneViewModel::Setup(const Shared::QuestData* quest) {
   _quest = quest;
   _loading.Stop();
@@ -166,8 +166,8 @@ void QuestsScreen::HandleInstanceCreation() {
     _milestones.push_back(std::make_unique<DailyQuestMilestoneViewModel>(*slot, _user));
   OnCommand(Model().Close, [this] { Hide(); });
 
-  // When there are new quests, let RunWhileShown draw the screen again in the next frame. The screen must not be drawn
-  // at once: at the end of a week the milestones change too, but only after the quests.
+  // When the player gets new quests, let RunWhileShown draw the screen again in the next frame. Now would be too early:
+  // at the end of a week, the player also gets new milestones, but only a moment after the quests.
   Listen(_dailyQuests.OnNewQuestsSelected, [this] { _needsRedraw = true; });
 }
 
@@ -312,7 +312,8 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
   // milestones that the player has reached by it are known too.
   co_await Engine::NextFrame();
   while (!_questResults.empty() || !_milestoneResults.empty()) {
-    // Quests come first, also those that the player has claimed meanwhile.
+    // Show all rewards for quests before those for milestones. The player may have claimed another quest while the last
+    // reward was shown, so check this each time.
     auto& results = _questResults.empty() ? _milestoneResults : _questResults;
     const Shared::SharedAwardResult award = std::move(results.front());
     results.pop_front();

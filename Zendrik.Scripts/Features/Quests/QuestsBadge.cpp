@@ -45,12 +45,12 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
       : NotifyUIPresenter(&BottomPanelUIView::DailyUINotifyView, user, feedback),
         _questsSaveData(saved),
         _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
-    // The base class calls UpdateNotifyState when something changes that is watched here: which quests the player has,
-    // and how far each one is.
+    // Update the badge whenever the player gets other quests, or the state of a quest changes.
     Watch(_dailyQuests);
     for (const auto& [description, quest] : user.Quests()) Watch(quest.StateReferenceData);
 
-    // The screen decides which quests count as seen. So the badge is also updated when the screen opens or closes.
+    // Also update the badge when the screen with the quests opens or closes. The screen marks the quests that the
+    // player has seen.
     UntilDisposed().Listen(screen.OnShowedStatusChanged, [this](bool, BindingViewModel&) { SetDirty(); });
   }
 

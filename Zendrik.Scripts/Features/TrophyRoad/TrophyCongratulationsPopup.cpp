@@ -35,16 +35,16 @@ TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(Blu
       _user(user),
       _panel(BindChild(std::make_unique<TrophyRewardPanelUIPresenter>(factory, user))) {}
 
-// Called by a screen before an action that may reach a power goal. The popup for the goal then waits until the screen
-// calls CompleteWaiting.
+// A screen calls this before an upgrade, which may reach a power goal. The popup for this goal then waits until the
+// screen calls CompleteWaiting.
 void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   if (IsAwaitingAnswer()) return;  // the popup waits for CompleteWaiting already
   _orderConfirmation.emplace();
 }
 
-// Called by a screen after an action that may have reached a power goal. `result` tells whether the screen wants to
-// show something else before the popup for the goal. If so, the popup waits until the screen calls
-// CompleteOrderedProcess.
+// A screen calls this after an upgrade. `result` is true if the screen first wants to show something else, such as a
+// building that is finished. The popup for a power goal then waits until the screen calls CompleteOrderedProcess. If
+// `result` is false, the popup can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   if (!IsAwaitingAnswer()) return;  // the screen hasn't called BeginWait, or has answered already
 
@@ -56,32 +56,34 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   }
 }
 
-// Called by a screen when it has shown what it wanted to show first. The popup for a power goal can come now.
+// A screen calls this when it has finished what had to be shown before the popup for a power goal. The popup can come
+// now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
   ForgetUnreadAnswer();
 
-  // If the popup is waiting for this call, let it come.
+  // _orderedProcess exists while the popup is waiting. Completing it lets the popup come.
   auto process = std::exchange(_orderedProcess, std::nullopt);
   if (process) process->Complete();
 }
 
-// Called when the popup for a power goal no longer has to wait for a screen. The popup may not have begun to wait yet,
-// because the popup for an earlier goal is still open. In this case, removes the answer that tells it to wait.
+// Called when a screen no longer delays the popup for a power goal. The screen has told the popup before, by
+// CompleteWaiting(true), to wait. If the popup hasn't read this yet, deletes it. Otherwise, the popup would wait for a
+// screen that has already finished.
 void TrophyCongratulationsPopupUIPresenter::ForgetUnreadAnswer() {
   const bool isAnswerUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isAnswerUnread) _orderConfirmation.reset();
 }
 
-// Called when the player goes elsewhere, for example from the inventory to the board. The popup for a power goal can
-// come now, even if a screen still lets it wait.
+// Called when the player goes elsewhere, for example from the inventory to the board. Lets the popup for a power goal
+// come now, even if a screen has asked it to wait.
 void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   CompleteWaiting(false);
   CompleteOrderedProcess();
   _orderConfirmation.reset();
 }
 
-// Called before the popup for a power goal is shown. Completes when the popup can come. A screen may want to show
-// something else before, such as a building that is finished.
+// Called before the popup for a power goal is shown. Waits while a screen shows something else first, such as a
+// building that is finished.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;  // no screen has called BeginWait
 
@@ -89,7 +91,7 @@ Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   const bool showsSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
 
-  // If so, wait until the screen has shown that, and calls CompleteOrderedProcess.
+  // If the screen shows something first, wait until it has finished and calls CompleteOrderedProcess.
   if (showsSomethingFirst) co_await _orderedProcess.emplace().GetAwaiter();
 }
 
@@ -119,8 +121,8 @@ void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.TrophyPopUpWindow);
   Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });  // the reward appears
 
-  // The popup is only hidden when its animation has ended. Until then, it catches a second tap, which would otherwise
-  // press something behind it.
+  // The popup stays until its closing animation has ended. This way, it also catches the second tap of a double tap,
+  // which would otherwise press something behind it.
   OnClick(View()->CloseButton, [this] { View()->Owner().Find<Engine::Animation>()->Play("Hide"); });
   Listen(View()->HideAnimationEnded, [this] { CloseUI(); });
 }

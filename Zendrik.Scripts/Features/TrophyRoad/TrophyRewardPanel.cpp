@@ -42,7 +42,7 @@ Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& qu
   const TrophyRoadQuestViewWrapper* const entry = road.Quests.TryGetView(quest.Id());
   if (!entry) return Framework::ToAsync();  // the goal has no look, so there is nothing to show
 
-  // Hide all labels first. Each kind of reward needs only some of them, and shows these again.
+  // Hide all labels first. Each kind of reward then shows the labels that it needs.
   for (const auto& label : {View()->TitleLabel, View()->LevelLabel, View()->DescriptionLabel}) {
     label->Owner().SetActive(false);
   }

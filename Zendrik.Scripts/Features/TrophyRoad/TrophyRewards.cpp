@@ -34,8 +34,7 @@ std::string TranslateWith(const std::string& term, const std::vector<std::string
   return text;
 }
 
-// Returns the amount in a reward, such as "50". There are two kinds of rewards with an amount: one sets a counter to
-// it, and the other adds it to a counter. Returns "0" for all other rewards.
+// Returns the amount in a reward as a text, such as "50" for 50 energy. Returns "0" if the reward has no amount.
 std::string AmountIn(const Shared::Reward& reward, Shared::IUser& user) {
   const Shared::CounterChangeReward* change = Shared::TryGet<Shared::CounterSetReward>(reward);
   if (!change) change = Shared::TryGet<Shared::CounterReward>(reward);

@@ -61,9 +61,9 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
                &Self::LevelText, &Self::ScreenImage, &Self::EquipmentItemViews>()(fields);
 }
 
-// Shows a power goal, and how far the player is on the way to it. `entry` says which goal this is, and how it looks.
-// The progress bar begins at the previous goal, for which the player needed the power `minAmount`. `previousFill` is
-// the image that shows the first part of the bar.
+// Shows a power goal (`entry`), and on a progress bar how far the player is on the way from the previous goal to this
+// one. `minAmount` is the power that the previous goal needed. The first part of the bar is an image in the previous
+// goal's item (`previousFill`).
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);

@@ -75,7 +75,7 @@ Awaiter<> TrophyRoadPopupEntryService::Enter() {
   // one of the waits below, IsActive returns false again, and nothing more must be shown.
   _background = _states.State();
 
-  // Load how the blur looks: it is the same as behind a chance card.
+  // Load the settings of the blur. Chance cards use the same ones.
   if (!BlurSettingsData) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);

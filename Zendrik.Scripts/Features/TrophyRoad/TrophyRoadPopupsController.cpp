@@ -64,7 +64,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     }
   }
 
-  // From now on, reacts when the player goes elsewhere, for example from the inventory to the board.
+  // From now on, when the player goes elsewhere, for example from the inventory to the board, closes the popup that is
+  // open beside the character, and lets the next popup come.
   void FollowPlace() {
     // If a popup is open beside the character, close it together with the character's scene.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {

@@ -104,7 +104,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   }
   std::ranges::stable_sort(goals, {}, &Goal::NeededPower);
 
-  // It takes some frames to create the items. The list is hidden until then, or the player would see it jump.
+  // Creating the items takes some frames. Hide the list meanwhile, or the player would see it jump.
   Engine::Object& content = View()->ScrollRect->Content()->Owner();
   content.SetActive(false);
   const std::int64_t power = _user.GetStat("power").GetAmount();
@@ -115,8 +115,8 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(look->View->Type());
     if (!item) continue;
 
-    // The bar that leads to this goal begins in the previous goal's item. The bar is empty while the player has only as
-    // much power as the previous goal needed.
+    // The progress bar of this goal shows the way from the previous goal to this one. The first part of the bar is an
+    // image in the previous goal's item (NextFillAmount).
     const std::int64_t previousPower = i > 0 ? goals[i - 1].NeededPower : 0;
     Ref<Engine::Image> previousFill;
     if (!_createdPresenters.empty()) previousFill = _createdPresenters.back()->View()->NextFillAmount;
@@ -146,7 +146,7 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   const float hiddenHeight = content.Area().Size().Y - visibleHeight;
   const float itemFromTop = content.Area().Max.Y - content.ScreenToLocal(item.ScreenArea().Center()).Y;
 
-  // When the item is in the middle, this part of the list is hidden above the visible part.
+  // How much of the list is hidden above the screen when the item is in the middle.
   const float hiddenAbove = itemFromTop - visibleHeight / 2;
 
   // The position of a list is 1 at the top, and 0 at the bottom.

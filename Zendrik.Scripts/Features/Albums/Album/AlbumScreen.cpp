@@ -125,7 +125,8 @@ AlbumScreen::CollectionAlbumUIPresenter(IUIFeedbackContext& feedback, ClientData
 
 AlbumScreen::~CollectionAlbumUIPresenter() = default;
 
-// Prepares the parts of the view that are filled each time that the screen is shown.
+// Called when the screen's view has been created. Prepares the panels of the collections and the album's reward.
+// Subscribe fills them each time that the screen is shown.
 void AlbumScreen::OnSetView() {
   UIView& panel = *View()->PanelTemplate;
   _panels.emplace(_scope, panel, *panel.Owner().Parent());

@@ -52,8 +52,8 @@ struct CollectionPopupWindowUIView : UIView {
   Ref<ButtonPanelUIView> ButtonPanel;
   Ref<Engine::Button> ClickClose;
   Ref<Engine::Text> PageCounter;
-  // For so many seconds after it has opened, the window can't be closed. Otherwise, the second tap of a double tap
-  // would close it again.
+  // The player can't close the window during the first 0.25 seconds. Otherwise, the second tap of a double tap would
+  // close it again.
   float ShowAnimationLength = 0.25f;
 
   using Self = CollectionPopupWindowUIView;
@@ -144,7 +144,7 @@ void CollectionPopupWindowUIPresenter::Init(const Shared::CollectionDescription&
   _currentCollectionIndex = IndexOfId(album.Collections, collection.Id());
 }
 
-// Prepares the parts of the view that are filled for each page.
+// Called when the window has been created. Prepares the cards and the reward, which change with each page.
 void CollectionPopupWindowUIPresenter::OnSetView() {
   UIView& card = *View()->ItemCardTemplate;
   _cards.emplace(_scope, card, *card.Owner().Parent());

@@ -62,16 +62,20 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
   return static_cast<std::size_t>(card.CollectionItemData->Description.ExchangePoints);
 }
 
-// Tells which sums of points the player can make with some of their duplicates. There is an entry for each sum: the
-// index of the card that was added last to make it, or nothing if the sum can't be made. For example, let there be a
-// duplicate of card 0 for 2 points, and one of card 1 for 3 points. The sum 2 then has the entry 0, the sums 3 and 5
-// have the entry 1, and the sum 4 has nothing.
+// Which sums of points the player can make with their duplicates, and the last card of each sum. If the player has a
+// duplicate of card 0 for 2 points, and one of card 1 for 3 points:
+//
+//   lastCards[2] = 0        card 0
+//   lastCards[3] = 1        card 1
+//   lastCards[4] = nullopt  the player can't make 4 points
+//   lastCards[5] = 1        card 0, and then card 1
 using LastCards = std::vector<std::optional<std::size_t>>;
 
-// Adds the sums of points that the player can make with one more duplicate. The duplicate is worth `points`, and `card`
-// is the index of its card. `lastCards` has an entry for each sum that the player can make without this duplicate.
+// Lets the player use one more duplicate: sums of points that become possible by it get an entry in `lastCards`. The
+// duplicate is worth `points`, and `card` is the index of its card.
 void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
-  // Begin with the greatest sum. Otherwise, the duplicate could be used twice: for a sum, and for the rest of another.
+  // Begin with the greatest sum. Otherwise, the same duplicate would be used several times: one for 3 points would
+  // first make the sum 3 possible, and then also 6.
   for (std::size_t sum = lastCards.size() - 1; sum >= points; --sum) {
     const bool isPossibleAlready = lastCards[sum].has_value();
     if (isPossibleAlready) continue;
@@ -83,9 +87,8 @@ void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
   }
 }
 
-// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. In the result, entry 5
-// belongs to the sum 5: it is the index of the card that was added last to make this sum, or nothing if the sum can't
-// be made.
+// Returns which sums of points the player can make with their duplicates, up to `greatestSum`. The result has an entry
+// for each sum: the index of the last card in it, or nothing if the player can't make this sum.
 LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
   LastCards lastCards(greatestSum + 1);
   for (std::size_t card = 0; card < cards.size(); ++card) {
@@ -97,9 +100,8 @@ LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std:
   return lastCards;
 }
 
-// Returns the indexes of the cards that are together worth this sum of points. `lastCards` only tells which card was
-// added last to make a sum. So this function takes that card, and goes on with the rest: if the card for the sum 5 is
-// worth 3 points, it looks up the sum 2 next.
+// Returns the indexes of cards that are together worth this sum of points. `lastCards` only tells the last card of each
+// sum. If the last card of the sum 5 is worth 3 points, the card before it is the last card of the sum 2.
 std::vector<std::size_t> CardsInSum(std::size_t sum, const LastCards& lastCards,
                                     std::span<const DestructionSelectedCardData> cards) {
   std::vector<std::size_t> chosen;
@@ -122,15 +124,15 @@ bool DestructionSelectedCardData::IsMax() const {
   return Count >= CollectionItemData->DuplicatesCount();
 }
 
-// Chooses duplicates that together are worth `target` points, or as few more as possible. Returns the index of each in
-// `cards`. Returns nothing if they would be worth more than twice the target.
+// Chooses duplicates that are together worth `target` points, or as few more as possible. Returns the indexes of their
+// cards in `cards`. Returns an empty list if the duplicates would be worth more than twice the target.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target) {
   if (target < 1) return {};
   const auto leastSum = static_cast<std::size_t>(target);
   const std::size_t greatestSum = 2 * leastSum;
 
-  // Find the smallest sum of points that suffices, and that the player can make with their duplicates. For each sum
-  // that they can make, `lastCards` has an entry.
+  // Find the smallest sum, from `target` on, that the player can make with their duplicates. Sums that they can't make
+  // have no entry in `lastCards`.
   const LastCards lastCards = FindLastCards(cards, greatestSum);
   std::size_t sum = leastSum;
   while (sum <= greatestSum && !lastCards[sum]) ++sum;
@@ -231,7 +233,7 @@ void DuplicatesPopup::CreateCards() {
   }
 }
 
-// Adds a card to the window. When the player chooses copies of it there, `card` changes.
+// Adds a card to the window. The card's buttons change how many of its copies are chosen (`card.Count`).
 void DuplicatesPopup::AddCard(DestructionSelectedCardData& card) {
   DestructionCardUIPresenter& entry = _destructionCards->GetOrCreate();
   const auto onHighlight = [this, &entry] { Highlight(&entry); };
@@ -250,8 +252,8 @@ void DuplicatesPopup::Highlight(const DestructionCardUIPresenter* card) const {
   }
 }
 
-// Called when the player switches the automatic choice of cards on or off. In both cases, the cards that were chosen
-// before are not chosen any more.
+// Called when the player switches the automatic choice of cards on or off. Takes back the cards that were chosen
+// before. If `isOn` is true, then chooses enough cards for the lunch box.
 void DuplicatesPopup::OnAutoSelect(bool isOn) {
   Highlight(nullptr);
   for (DestructionSelectedCardData& card : _selectedCardData) card.Count = 0;
@@ -278,7 +280,7 @@ void DuplicatesPopup::UpdateSelectedCardsPoints() const {
 
 // Trades the chosen cards for the lunch box, and opens it.
 void DuplicatesPopup::ExchangeSelectedCards() {
-  // The id of each card is listed once for each copy.
+  // List the id of a card once for each chosen copy, for example A, A, B.
   std::vector<std::string> ids;
   for (const DestructionSelectedCardData& card : _selectedCardData) {
     ids.insert(ids.end(), static_cast<std::size_t>(card.Count), card.CollectionItemData->Description.Id());

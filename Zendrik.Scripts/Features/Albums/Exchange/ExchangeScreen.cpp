@@ -113,7 +113,7 @@ void ExchangeScreen::Subscribe() {
     if (hasLunchBox) ShowLunchBox(static_cast<int>(i));
   }
 
-  // The points change whenever the player gets or trades duplicates.
+  // Show the player's points, now and whenever they get or trade duplicates.
   _points = std::make_unique<Shared::SharedDataObserver>(exchanger, _user, [this] { UpdatePointsValue(); });
   UpdatePointsValue();
 }

@@ -144,7 +144,7 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
   const std::int64_t energy = EnergyIn(award);
   const OrderedMap<std::string, std::int64_t> packs = CountPacks(award);
 
-  // The screen has a few items for rewards. Each call fills the next one.
+  // The screen has a few objects that can show a reward. Each call of fillNext fills the next one.
   std::size_t filledCount = 0;
   const auto fillNext = [&](Ref<Engine::Sprite> icon, std::int64_t amount, bool isPack) {
     LunchBoxRewardViewModel& reward = _rewards[filledCount].RewardViewModel;
@@ -233,8 +233,8 @@ Awaiter<> LunchBoxViewModel::Animate(Engine::Rectangle& reward, const Curve* mov
   const float duration = keys.empty() ? 0 : keys.back().Time;
   if (duration <= 0) co_return;
 
-  // The curves go from 0 to 1: `moveCurve` from the place where the reward is now to `to`, and `sizeCurve` from the
-  // smallest size to the largest.
+  // The values of both curves go from 0 to 1. For `moveCurve`, 0 is the place where the reward is now, and 1 is the
+  // point `to`. For `sizeCurve`, 0 is the smallest size, and 1 the largest.
   const float smallest = Model().Settings.Value()->StartFinalScale.X;
   const float largest = Model().Settings.Value()->StartFinalScale.Y;
   const Vector2 from = reward.Position();

@@ -37,9 +37,9 @@ Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
   onStep(1);
 }
 
-// The cards fly out of the pack one behind the other. Returns how far a card has come, from 0 (in the pack) to 1 (in
-// the row), when the card before it has come as far as `timeOfCardBefore`. The larger `stagger` is, the later the card
-// follows. With a `stagger` of 0.1, the second card leaves the pack when the first one has come as far as 0.23.
+// The cards fly out of the pack one behind the other. Returns how far a card has come: 0 is in the pack, and 1 in the
+// row. `timeOfCardBefore` says the same about the card that flies in front of it. The larger `stagger` is, the larger
+// is the distance between the two.
 float TimeOfNextCard(float timeOfCardBefore, int cardsAhead, float stagger) {
   const float delay = stagger * static_cast<float>(2 + cardsAhead);
   const float speed = 3 * stagger + 1;  // above 1: each card is faster than the one before it
@@ -153,8 +153,8 @@ void Stack::Init(const std::vector<DrawnCard>& items) {
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
-  // The row has five places, the slots 0 to 4. The last card lies on the middle slot, and the others to the left of it.
-  // So four cards get the slots -1, 0, 1 and 2. Cards on slots below 0 are hidden behind the card on slot 0.
+  // The row has five places for cards, the slots 0 to 4. The last card lies in the middle, on slot 2, and the others to
+  // the left of it. The fourth card from the end gets the slot -1: it is hidden behind the card on slot 0.
   const int middleSlot = (static_cast<int>(_cardPositions.size()) - 1) / 2;
   const int cardsBeforeLast = static_cast<int>(items.size()) - 1;
   int slot = middleSlot - cardsBeforeLast;
@@ -188,7 +188,7 @@ void Stack::MoveCards() {
   DrawMiddleOnTop();
 }
 
-// Lets the card in the middle of the row cover its neighbours, and these the cards further out.
+// Lets the card in the middle of the row lie on top. The further a card is from the middle, the deeper it lies.
 void Stack::DrawMiddleOnTop() const {
   // CardIndex is 0 in the middle, -1 beside it, -2 further out. The card with the lowest number is drawn first, and the
   // others over it.
@@ -224,12 +224,13 @@ void Stack::MoveToSlot(Card& card, float slot) const {
   const float slotsFromMiddle = slot - lastSlot / 2;
   card.CardIndex = -static_cast<int>(std::nearbyint(std::abs(slotsFromMiddle)));
 
-  // While a card moves by one slot, the bright stripe moves across it by twice the width of the card.
+  // Each card has a bright stripe, which makes it shine when the row scrolls. While the card moves by one slot, the
+  // stripe moves across it by twice the width of the card.
   card.SetHoloOffset(_holoOffset + 2 * slotsFromMiddle);
 }
 
-// Returns the cards that fly out of the pack: the last four of the row, beginning with the last one. The player can't
-// see the others yet, because these lie behind them.
+// Returns the cards that fly out of the pack: the last four of the row, beginning with the last one. The other cards
+// lie behind these, where the player can't see them yet.
 std::vector<Ref<Stack::Card>> Stack::FlyingCards() const {
   constexpr std::size_t maxFlyingCards = 4;
   const auto count = static_cast<std::ptrdiff_t>(std::min(maxFlyingCards, _cards.size()));
@@ -254,7 +255,8 @@ Awaiter<> Stack::PlayCardsAnimation() {
     _entry->UpdateCardInitAnimationView(flying, _initAnimationPoint->Position(), _initAnimationCardOffsetTime, time);
   }));
 
-  // The cards lie in the row now. Show those behind them too, and let a bright stripe move across them all.
+  // The flying cards lie in the row now. Show the other cards behind them too, and let a bright stripe move across all
+  // cards.
   for (const Ref<Card>& card : _cards) card->Owner().SetActive(true);
   co_await steps.Own(OverSeconds(_firstHoloEffectAnimationTime, [this](float time) { MoveStripeAcrossCards(time); }));
   _takesInput = true;  // from now on, Update lets the player scroll
@@ -317,13 +319,13 @@ void Stack::Update() {
   }
 }
 
-// Returns the scroll position at which the first card of the pack lies in the middle of the row. The last card lies
-// there at the position 0. So with five cards, this is 4.
+// Returns the scroll position at which the first card of the pack lies in the middle of the row. At the position 0, the
+// last card lies in the middle, so with five cards, this is 4.
 float Stack::PositionOfFirstCard() const {
   return static_cast<float>(_cards.size()) - 1;
 }
 
-// Returns the scroll position at which the card that is now nearest to the middle of the row lies exactly there.
+// Returns the scroll position to which the row has to move so that the nearest card lies exactly in the middle.
 float Stack::PositionOfNearestCard() const {
   return std::clamp(std::nearbyint(_currentPositionValue), 0.0f, PositionOfFirstCard());
 }

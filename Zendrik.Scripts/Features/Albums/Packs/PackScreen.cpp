@@ -178,7 +178,7 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
     return;
   }
 
-  // Some screens call this function twice with the same packs. These are then in the queue already.
+  // Some screens call this function twice with the same packs. Don't add the packs to the queue a second time.
   if (Context* const known = FindKnown(packs)) {
     known->OnCollected = std::move(onAllOpened);
     return;
@@ -252,7 +252,7 @@ Awaiter<> PackScreen::Run() {
 
 // Called when all packs are opened. Calls the functions that were passed to Init.
 void PackScreen::CallWhoeverHandedOverPacks() {
-  // The list is emptied first, because these functions may hand over new packs.
+  // Empty _contexts before the functions are called, because they may hand over new packs, which are stored there too.
   for (const Context& context : std::exchange(_contexts, {})) {
     if (context.OnCollected) context.OnCollected();
   }
@@ -369,7 +369,7 @@ void PackScreen::OnCardSelected(CollectionCardsCardHolderMono& card) {
   View()->CardRarity->SetText(RarityLocalization::GetLocalization(card.ItemData->Description.Rarity));
   View()->IsNew->SetActive(!card.IsDuplicate);
 
-  // While the cards fly away, this sound is already played for each card that does so (OnCardCollected).
+  // When the player collects the cards, OnCardCollected already plays this sound for each card that flies away.
   const bool areCardsFlyingAway = _collectClicked;
   if (!areCardsFlyingAway) PlaySound();
 }

@@ -45,8 +45,8 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   std::vector<Ref<CollectionItemPanel>> Panels;
   std::vector<Ref<CollectionRewardPanel>> RewardPanels;
 
-  // Tells the row which collection it shows from the next Init on. `rented` is the row itself, as the pool has given
-  // it.
+  // Called when the list takes this row from the pool. Tells the row which collection Init has to show. Release gives
+  // the row back to the pool by `rented`.
   void Take(PooledObject rented, const CollectionViewDescription& look, Shared::IUser& user) {
     _rented = std::move(rented);
     _look = &look;
@@ -115,8 +115,9 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     }
   }
 
-  // Returns how many copies of each card the player needs. `requirement` compares this number with the copies that they
-  // have (MinCollectionItemAmount). In the configuration, either of the two can come first.
+  // Returns how many copies of each card the player needs to claim the collection's reward. `requirement` compares this
+  // number with the copies that the player has (MinCollectionItemAmount). In the configuration, either of the two
+  // numbers can come first.
   std::int64_t NeededCopies(const Shared::AmountRequirement& requirement) const {
     const bool areOwnCopiesFirst = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement.First.get());
     return (areOwnCopiesFirst ? requirement.Second : requirement.First)->GetLong(*_user);

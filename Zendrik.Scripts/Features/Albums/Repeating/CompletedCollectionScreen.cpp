@@ -104,8 +104,8 @@ void CompletedScreen::ShowCards(const Shared::CollectionDescription& collection)
   }
 }
 
-// Returns the tile that shows the card which the player has found last. Returns null if the player found the cards
-// before the game was last started, because nobody knows then which one was the last.
+// Returns the tile with the card that has completed the collection. Returns null if the player found this card before
+// the game was last started, because it isn't known any more which card it was.
 Ref<CollectionItemPanel> CompletedScreen::FindTileOfLastCard(const CompletedCollection& completed) const {
   const bool isKnown = !completed.Cards.empty();
   if (!isKnown) return {};
@@ -155,7 +155,7 @@ Awaiter<> CompletedScreen::SetupRewards() {
     _chain.push_back(_rewards[i - 1]->AppearAction.Listen(On<&BindingViewModel::Open>(next)));
   }
 
-  // StartAnimations plays an animation, which tells when the first item has to appear.
+  // Wait until the animation in StartAnimations has reached the moment when the rewards have to appear.
   while (!_areRewardsDue) co_await Engine::NextFrame();
   if (!_rewards.empty()) _rewards.front()->Show();
 }
@@ -176,8 +176,8 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
 // Called during auto roll. Collects the rewards after some seconds, without a click. A progress bar shows how much of
 // this time is over.
 void CompletedScreen::StartCountdown() {
-  // AutoCollect calls showProgress until the time is over, even if the countdown has been cancelled before. But the
-  // screen may already show the next collection by then, so a cancelled countdown must not change the progress bar.
+  // AutoCollect goes on calling showProgress even after the countdown has been cancelled. These calls must not change
+  // the progress bar, because the screen may already show the next collection.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);

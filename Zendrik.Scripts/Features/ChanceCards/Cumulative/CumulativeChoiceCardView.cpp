@@ -174,7 +174,7 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
     // The list doesn't show this counter yet. RequestStart asks the other prizes to make room for it.
     co_await PopNewReward(prize);
     _rewardsView[prize.CounterId]->RequestStart();
-    co_await PrizeList().Layout->WaitAnimation();  // until they have done so
+    co_await PrizeList().Layout->WaitAnimation();  // until they have made room
   }
 
   // The icons fly while the amount counts up.

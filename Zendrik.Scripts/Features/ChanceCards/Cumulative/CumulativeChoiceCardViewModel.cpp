@@ -43,8 +43,8 @@ CumulativeChoiceCardViewModel::CumulativeChoiceCardViewModel(const ChanceCardSer
     throw Framework::ArgumentError(fmt::format("Chance card '{}' lacks the texts of its picks", card.Description.Id()));
   }
 
-  // The seed in the player's state never changes, because nothing is drawn from it. With this seed alone, the cards
-  // that the player didn't pick would show the same prizes each time. So mix in a random number.
+  // The cards that the player doesn't pick show random prizes. The player's state contains a seed for them, but it is
+  // always the same. So mix in a random number. Otherwise, these cards would show the same prizes each time.
   _fakeRandom.SetSeed(game.User.GetRandom(card.Description.FakeRandom).Seed() ^ Engine::Random::Range(0, 1 << 30));
 }
 
@@ -110,7 +110,7 @@ bool CumulativeChoiceCardViewModel::TryLeave() {
   return true;
 }
 
-// Gives the player the prizes, and closes the card in the rules.
+// Gives the player the collected prizes, if there are any. This also ends the chance card: the player can't pick again.
 void CumulativeChoiceCardViewModel::GrabReward() {
   _awardResult = TryGrabReward();
 }
@@ -127,8 +127,8 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
     co_return;
   }
 
-  // The card is over after the last good pick, and after any bad one. GrabReward ends it in the rules, and gives the
-  // player the collected prizes. After a bad pick, there are none.
+  // The chance card is over after the last good pick, and after any bad one. GrabReward then gives the player the
+  // collected prizes. After a bad pick, there are none.
   const bool wasGood = pick->Prize.has_value();
   const bool isOver = pick->Complete || !wasGood;
   if (isOver) GrabReward();
@@ -138,8 +138,8 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   SelectCardTrigger.Call(*pick);  // the view turns the picked card over
 }
 
-// Makes a pick in the rules. They decide whether it is good, whichever card the player has picked. Returns what the
-// player has found, or nothing if the rules don't allow another pick.
+// Lets the rules decide whether the player's pick is good. It makes no difference which card the player has picked.
+// Returns what they have found, or nothing if the rules don't allow another pick.
 std::optional<CumulativeCardChoiceViewCallback> CumulativeChoiceCardViewModel::MakePick(int cardIndex) {
   using Selection = Shared::CumulativeChoiceCardMakeSelectionReward;
   const int goodPicksBefore = State();
@@ -224,8 +224,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
         dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
     const bool hasPrizes = prizes.SelectionCount > 0;  // after a bad pick, there are none
 
-    // A player who leaves early hasn't won. But IsWin may be true for them too: the rules also count the picks that
-    // they haven't made, if these would have been good.
+    // Only a player who has made all picks has won. But IsWin can also be true for a player who has left early, if none
+    // of the remaining picks would have been bad.
     const bool hasWon = prizes.IsWin && !hasLeft;
     if (hasPrizes) co_await ShowAward(hasWon);
   }

@@ -41,7 +41,8 @@ CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurControl
       _scenarios(scenarios),
       _stepLock(stepLock) {}
 
-// Returns a scenario that opens the player's chance card, and lasts until the card has been closed.
+// Returns a scenario (something that the board plays, such as a walk) that opens the player's chance card. It lasts
+// until the card has been closed.
 ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return Enter(token); }, /*needWait=*/true);
@@ -49,7 +50,7 @@ ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   return sequence;
 }
 
-// Opens the player's chance card when all scenarios that were enqueued before have ended.
+// Opens the player's chance card when the board has finished everything that is already in its queue, such as a walk.
 void CardChanceEntryService::EnterAsScenario() {
   _scenarios.Enqueue(CreateEnterScenario());
 }
@@ -85,8 +86,8 @@ Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;
   _phase = Phase::Exiting;
 
-  // Exit may be called while the card's scene is still being opened: the scene itself does so if there is no card to
-  // show. So wait until it has been opened.
+  // If there is no card to show, the card's scene calls Exit while it is still being opened. So wait until it has been
+  // opened.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
   // Let the board take the place of the card. The still picture covers the board until it is removed below.
@@ -107,7 +108,7 @@ void CardChanceEntryService::ActivateBoard() {
   board.Activate(_stage);
   _blur.KeepWorldHidden();  // the player doesn't see the board yet, but still the picture of it
 
-  // New objects are added to the active scene. From now on, this is the board's scene again.
+  // New objects are always added to the active scene. Let this be the board's scene again, instead of the card's scene.
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);
 }

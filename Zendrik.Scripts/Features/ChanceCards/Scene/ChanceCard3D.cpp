@@ -18,7 +18,7 @@ namespace {
 
 const Register<ChanceCard3DViewComponent> classes;
 
-// A copy of a picture that is only visible where a mask is. The copy has 128 x 128 pixels.
+// A copy of a picture, cut out in the shape of a mask. The copy has 128 x 128 pixels.
 class MaskedPicture {
  public:
   // Copies the picture, and makes the copy transparent where the mask is transparent.
@@ -57,10 +57,8 @@ class MaskedPicture {
     return pixels;
   }
 
-  // Returns which column of a texture is copied to the column `inCopy` of the copy. It does the same for rows. The
-  // sprite may be only a part of the texture, and goes from `first` to `last`: 0 is the beginning of the texture, and 1
-  // its end. For example, if the sprite is the right half (0.5 to 1) of a texture with 512 columns, column 0 of the
-  // copy comes from column 257, and column 127 from column 511.
+  // Returns which column of the texture is copied to the column `inCopy` of the copy. Does the same for rows. The
+  // sprite may be only a part of the texture: if it is the right half, `first` is 0.5 and `last` is 1.
   static int InTexture(int inCopy, float first, float last, int textureSize) {
     const float middleOfPixel = (inCopy + 0.5f) / Side;
     const float share = std::lerp(first, last, middleOfPixel);

@@ -57,8 +57,8 @@ void ResourcesEmitter::Update() {
   if (!_isStarted) return;
   SendDueIcons();
 
-  // Some icons of an earlier prize may still arrive. They must not make hitCallback be called too often, so _toHit
-  // counts how many calls are left for this prize.
+  // Call hitCallback once for each icon of the prize. _toHit counts how many of these calls are left, because icons of
+  // an earlier prize may still arrive too, and must not lead to more calls.
   for (int arrived = MoveIcons(); arrived > 0 && _toHit > 0; --arrived) {
     --_toHit;
     if (_hitCallback) _hitCallback();

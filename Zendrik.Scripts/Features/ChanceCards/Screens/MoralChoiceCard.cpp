@@ -121,8 +121,8 @@ void MoralChoiceView::BindViewModel() {
   OnClick(Instance().YesButton, [this] { ViewModel().YesChoice(); });
   OnClick(Instance().NoButton, [this] { ViewModel().NoChoice(); });
 
-  // After the answer yes, Reveal turns the cards. In the middle of its clips, ChangeDataEvent asks for the second
-  // card's texts.
+  // If the player answers yes, Reveal turns the second card over. During this animation, ChangeDataEvent is raised, and
+  // the card gets its texts before the player can see them.
   Listen(ViewModel().ChoiceSelectedTrigger, [this] { StartTask(Reveal()); });
   Listen(UI().ChangeDataEvent, [this] { Forget(ViewModel().ShowOutcome()); });
   Listen(Deck().PlayRevealSoundEvent, [this] { ViewModel().PlayRevealSound(ViewModel().IsOutcomeGood()); });

@@ -31,11 +31,10 @@ bool EquipmentCardViewModel::IsTutorialComplete() const {
   return Game::IsTutorialComplete(_user);
 }
 
-// Returns how far the item is on the way to its next look, from 0 to 1. Each upgrade is a grade, and several grades
-// share a look. If the present look has 4 grades and the item has the second of them, this is 0.25.
+// Returns how far the item is on the way to its next look, from 0 to 1. It takes several upgrades to get there. If it
+// takes 4, this is 0.25 after the first one, and 0.5 after the second one.
 float EquipmentCardViewModel::Percent() const {
-  // GradeIndex counts from the item's first grade. Find the look that contains it, and count from that look's first
-  // grade.
+  // GradeIndex counts all upgrades that the item has ever had. Leave out those that led to its present look.
   auto grade = static_cast<std::size_t>(_data.GradeIndex.Value());
   for (const Shared::GradesInterval& look : _data.Description.Intervals) {
     const std::size_t gradeCount = look.Grades.size();
@@ -52,8 +51,8 @@ Awaiter<> EquipmentCardViewModel::Activate() {
   UpdateAction();    // shows what the next upgrade requires and costs
   _progress.Start(ShowProgress());
 
-  // Update the card after each upgrade. Only the next look has to wait: EquipmentCardView calls UpdateNextItem when its
-  // animation hides the old picture.
+  // Update the price and the progress bar after each upgrade. The picture of the next look is replaced elsewhere:
+  // EquipmentCardView calls UpdateNextItem when an animation hides the old picture.
   _observer.emplace(_data, [this] {
     UpdateAction();
     _progress.Stop();
@@ -147,15 +146,15 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// Called by a story that lets the player upgrade items only up to a certain look, which has the index
-// `targetIntervalIndex`. If the item of this card has reached that look, locks the card and returns true.
+// Locks the card if its item has already reached the look with the index `targetIntervalIndex`, and returns true in
+// this case. The tutorial calls this, so that the player upgrades other items too.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;
 
-  // The locked card may say that the player lacks power. If the story is about this card alone, the card only says so
-  // when the story has waited for its item. `lockIdsLength` is the number of cards that the story is about, and
-  // `counter` the number of items that it waits for.
+  // Usually, the locked card says that the player lacks power. There is one exception: if the tutorial is about this
+  // card alone (`lockIdsLength` is 1), the card says so only after the tutorial has waited for its upgrades (`counter`
+  // is 1).
   const bool isOnlyCard = lockIdsLength == 1;
   const bool isOneOfSeveral = lockIdsLength > 1;
   const bool saysLacksPower = (isOnlyCard && counter == 1) || (isOneOfSeveral && counter >= 0);

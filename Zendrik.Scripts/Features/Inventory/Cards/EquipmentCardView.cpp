@@ -64,8 +64,8 @@ void EquipmentCardView::FollowFinger() {
   Listen(view.Stays->PointerEnter, [this](auto&) { _hold.Resume(); });
 }
 
-// Called when the card has another requirement or price. Shows both, and updates the card's button whenever the player
-// begins or ceases to have enough for them.
+// Called when the requirement or the price on the card changes, for example after an upgrade. Shows both, and updates
+// the card's button whenever the player begins or ceases to have enough for them.
 void EquipmentCardView::FollowConditions() {
   _conditions.ClearBindings();
   _requirementView.reset();
@@ -101,8 +101,8 @@ EquipmentCardState EquipmentCardView::State() const {
     return Default;
   }
 
-  // During the tutorial, the story decides whether the card is locked, and whether it may say that the player needs
-  // more power.
+  // During the tutorial, some cards are locked. For each card, the tutorial also decides whether the button may say
+  // that the player lacks power (`maySayLacksPower`).
   const auto [isLocked, maySayLacksPower] = card.IsLockByTutorial.Value();
   if (maySayLacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
   return isLocked ? BlockedByTutor : Default;
@@ -138,8 +138,8 @@ void EquipmentCardView::PrepareForSequenceHide() {
   _hold.Stop();
 }
 
-// Returns whether a press on the card upgrades the item now. The player may still lack the power or the supplies for
-// it.
+// Returns whether the card reacts to a press now. This doesn't mean that the player has enough power and supplies for
+// the upgrade.
 bool EquipmentCardView::CanBePressed() const {
   // The card must have been shown, and must not be moving. While its item gets a new look, the player has to wait too.
   const bool isReady = _isIn && IsStill() && !_isSwapping;
@@ -152,7 +152,8 @@ bool EquipmentCardView::CanBePressed() const {
 void EquipmentCardView::Press() {
   if (CanBePressed()) return ViewModel().Upgrade();
 
-  // While the item is getting a new look, the repeating only pauses, and can go on afterwards.
+  // The card can't be pressed now, so stop repeating the upgrade. But if the item is only getting a new look, the
+  // upgrades go on afterwards.
   if (!_isSwapping) _hold.Stop();
 }
 

@@ -41,7 +41,8 @@ Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, co
   flyer.SetActive(false);
 }
 
-// If the card is hidden during a flight, the picture must not be there when the card is shown again.
+// Called when the card is hidden. If the picture is still flying, hides it, so that it isn't there when the card is
+// shown again.
 void LevelUpFlight::OnDisabled() {
   if (MovingImage) MovingImage->Owner().SetActive(false);
 }

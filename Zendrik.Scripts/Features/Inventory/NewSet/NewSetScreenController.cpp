@@ -43,7 +43,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().CharacterDrag->SetActive(true);
     _view = MakeView<NewSetScreenView>(_screen, *Root().NewSetScreen, _components);
 
-    // A set may be complete now, and whenever the player's equipment has changed.
+    // Let StateTick check whether a set is complete: now, and whenever the player's equipment has changed.
     _isCheckDue = true;
     _equipment.emplace(_user.Equipment(), [this] { _isCheckDue = true; });
 
@@ -114,8 +114,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     }
   }
 
-  // The upgrade may also have reached a power goal. The popup for this goal has waited since the upgrade (BeginWait),
-  // and can come now.
+  // Lets the popup for a power goal come, if the upgrade has reached one. The popup has waited since the upgrade
+  // (BeginWait).
   void LetTrophyPopupCome() {
     _trophy.CompleteWaiting(/*result=*/true);
     _trophy.CompleteOrderedProcess();
@@ -168,7 +168,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().ArrowsAnimation->PlayInvert();  // the arrows disappear
   }
 
-  // Dresses the character in what the player really wears. Some of these clothes may already belong to the next set.
+  // Dresses the character in the player's own clothes again. During the celebration, it wears the complete set,
+  // although some of the player's clothes may already look newer.
   void WearOwnEquipment() {
     _look.Provider.ResetStyle();
     Forget(_look.FullRebuildCharacter());

@@ -51,8 +51,8 @@ void ChangeEffectCharacterParts::SetReadyChangeAnimation(std::string_view itemTy
 // Called just before a part of the character's body changes, for example because the character gets a new hat. Begins
 // the effect in which the new piece of clothing replaces the old one from the bottom to the top.
 void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& container, BodyPartType part) {
-  // With a new hat, the hair and the beard are replaced too. Only the part that SetReadyChangeAnimation has named gets
-  // the effect.
+  // A new hat also changes the hair and the beard, so this function is called for them too. But only the hat gets the
+  // effect: SetReadyChangeAnimation has stored it in _readyPart.
   const bool getsEffect = part == _readyPart;
   if (!getsEffect) return;
   _readyPart.reset();
@@ -63,14 +63,15 @@ void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& conta
   ShowDust();
 }
 
-// During the effect, the old piece of clothing is seen above a border, and the new one below it. But the renderer
-// `_part` gets the new piece in a moment. So this function lets a second renderer (_oldPart) show the old piece.
+// Keeps the old piece of clothing visible while the new one replaces it from the bottom to the top. The renderer
+// `_part` gets the new piece in a moment, so a second renderer (_oldPart) shows the old one.
 void ChangeEffectCharacterParts::KeepOldPiece(const CharacterContainerMono& container) {
   _oldPart = container.CharacterSecondParts.front();
   _oldPart->SharedMesh = _part->SharedMesh;
   _oldPart->SharedMaterial = _part->SharedMaterial;
 
-  // Usually, a renderer draws only what lies above the border. With this setting, it draws only what lies below.
+  // During the effect, a border moves up. Let `_part` draw the new piece only below this border. _oldPart draws the old
+  // piece above it.
   _part->PropertyBlock.SetFloat("_Side", 1);
 }
 
@@ -91,7 +92,7 @@ void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPa
   _duration = duration;
 }
 
-// Called in each frame. If an effect is shown on the character's clothes, shows its next moment.
+// Called in each frame. Lets the effect on the character's clothes go on, and ends it when its time is over.
 void ChangeEffectCharacterParts::Update() {
   if (!_part) return;  // no effect is shown
   _time += Engine::Time::Delta();

@@ -49,8 +49,8 @@ void BaseRewardItemViewModel::Show(Completion completion) {
     if (completion) completion();
     OnAppeared();
 
-    // No number is shown yet, unless EndCount was called while the item was still appearing. The final number is then
-    // shown already, and must not count up any more.
+    // Let the item's number count up from 0. But if EndCount was called before the item had appeared, the final number
+    // is shown already, and stays.
     const bool isNumberShown = !Model().Amount.Value().empty();
     if (!isNumberShown) _counting.Start(CountUp());
     AppearAction.Raise();  // RewardItemChain lets the next item appear

@@ -81,11 +81,11 @@ void RewardScreen::Show(Completion completion) {
   HoldCountersUntilHidden();
 }
 
-// The player has the reward already. But the counters at the top of the board, such as the energy, go on showing the
-// old amounts until this screen has been hidden: they do so as long as _flag is set.
+// Lets the counters at the top of the board, such as the energy, show their old amounts until this screen is hidden,
+// although the player has the reward already. The counters don't change as long as _flag is set.
 void RewardScreen::HoldCountersUntilHidden() {
   const bool isFlagNew = Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag);
-  if (isFlagNew) Forget(CleanUpWhenHidden());  // otherwise, this function is still waiting since an earlier call
+  if (isFlagNew) Forget(CleanUpWhenHidden());  // otherwise, CleanUpWhenHidden is still waiting since an earlier call
 }
 
 // Called when the screen is about to open. Removes what is left of the previous reward, and takes over the one that
@@ -104,8 +104,7 @@ void RewardScreen::ReplaceReward() {
 void RewardScreen::ReleaseCounters() {
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
 
-  // If another screen has set a flag too, the counters would still show the old amounts until that screen is hidden. So
-  // tell them to show at least this reward now.
+  // Another screen may still keep the counters from changing. In this case, ask them to show at least this reward now.
   const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 }
@@ -145,7 +144,7 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   _canCollectEarly.SetValue(false);  // during auto roll, the player can't collect before the screen has opened
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
-  // Show the items, unless the animation has already done that by the command ShowContent.
+  // Let the items appear now, unless they have already appeared during the animation, by its command ShowContent.
   _whileShown.Start(CreateRewardsViews());
   _canCollectEarly.SetValue(true);
   if (isAutoCollect && !_isCollected) StartCountdown();
@@ -156,8 +155,8 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
 
-  // AutoCollect calls showProgress until the time is over, even if the countdown has been cancelled before. But the
-  // screen may already show the next reward by then, so a cancelled countdown must not change the progress bar.
+  // AutoCollect goes on calling showProgress even after the countdown has been cancelled. These calls must not change
+  // the progress bar, because the screen may already show the next reward.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);

@@ -90,7 +90,7 @@ void RewardItemChain::SkipShowAnimation() {
   if (!_areItemsComing) return;  // all have appeared
   _areItemsComing = false;
 
-  // The item with _currentShowIndex has already begun to appear, so go on with the one behind it.
+  // _currentShowIndex is the index of the last item that has begun to appear. Show all items after it.
   while (_currentShowIndex + 1 < _views.size()) {
     ++_currentShowIndex;
     _views[_currentShowIndex]->ShowInstantly();
@@ -98,7 +98,7 @@ void RewardItemChain::SkipShowAnimation() {
   _isShowComplete->Complete();
 }
 
-// Waits until all items have appeared. They then show their final numbers, even if these were still counting up.
+// Waits until all items have appeared. Numbers that are still counting up then jump to their final values.
 Awaiter<> RewardItemChain::WaitUntilShown() {
   co_await _isShowComplete->GetAwaiter();
   co_await Engine::NextFrame();  // the event of the last item must be over before the items can disappear
@@ -124,14 +124,15 @@ Awaiter<> RewardItemChain::HideQuickly() {
                    /*endsWait=*/&IRewardItemView::HideCompletionAction);
 }
 
-// Lets the items disappear, from the last one to the first. When an item raises the event `startsNext`, the next one
-// begins to disappear. When the first item, which is the last to disappear, raises `endsWait`, this function completes.
+// Lets the items disappear, from the last one to the first. When an item raises the event `startsNext`, the item before
+// it begins to disappear. When the first item raises the event `endsWait`, no other item is left, and this function
+// completes.
 Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
   for (const auto& item : _views) {
     const bool disappearsLast = item == _views.front();
     if (disappearsLast) {
-      // AfterHideLastItem ends the wait for `hidden`.
+      // AfterHideLastItem completes `hidden`, for which this function waits below.
       _itemHandlers.push_back((item.get()->*endsWait).Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
     } else {
       _itemHandlers.push_back((item.get()->*startsNext).Listen(On<&RewardItemChain::HideNextItem>(this)));
@@ -143,16 +144,16 @@ Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   co_await Engine::NextFrame();  // the event of the first item must be over before the items can be removed
 }
 
-// Called when an item has disappeared, or has almost done so. Lets the item before it disappear too. _currentShowIndex
-// is the index of the item that has begun last.
+// Called when an item has disappeared, or almost. Lets the item before it disappear too. _currentShowIndex is the index
+// of the item that began to disappear last.
 void RewardItemChain::HideNextItem() {
   if (_currentShowIndex == 0) return;  // none is left
   --_currentShowIndex;
   _views[_currentShowIndex]->HideAnimation();
 }
 
-// Called when the first item has disappeared, or has almost done so. It is the last one to disappear, so HideItems
-// completes now.
+// Called when the first item has disappeared, or almost. The items disappear from the last one to the first, so none is
+// left now, and HideItems completes.
 void RewardItemChain::AfterHideLastItem() {
   _itemHandlers.clear();
   _isHideComplete->Complete();
@@ -167,8 +168,8 @@ void RewardItemChain::SkipHideAnimation(std::size_t first) {
   AfterHideLastItem();
 }
 
-// Called when the screen is hidden. No further item appears or disappears, and those that are there show their final
-// numbers.
+// Called when the screen is hidden. From now on, no item begins to appear or to disappear. Numbers that are still
+// counting up jump to their final values.
 void RewardItemChain::Stop() {
   _itemHandlers.clear();
   EndCounts();
@@ -180,7 +181,7 @@ void RewardItemChain::RemoveItemViews() {
   _areItemsComing = false;
   _currentShowIndex = 0;
 
-  // Nobody can wait for these items any more, and IsFilled returns false.
+  // From now on, IsFilled returns false.
   _isShowComplete.reset();
   _isHideComplete.reset();
   for (const auto& item : std::exchange(_views, {})) item->Dispose();

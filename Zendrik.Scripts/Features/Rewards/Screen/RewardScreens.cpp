@@ -14,7 +14,8 @@ const Services<UniversalRewardScreenViewModel, EventRewardScreenViewModel, PvpRe
                UniversalAutoRewardScreenViewModel>
     services;
 
-// The animations with which the screen opens after a meeting, in the order of EndPvpType.
+// The animations with which the screen opens after the player has met another player. EndPvpType tells how the meeting
+// has ended, and is the index of the animation.
 constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "GetRewardScreen_PvpWin_show",
                                          "GetRewardScreen_PvpLose_show", "GetRewardScreen_PvpDraw_show"};
 
@@ -22,7 +23,8 @@ constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "Ge
 
 // Called when the player collects the items. Lets them disappear one after the other.
 Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
-  // HideOneByOne doesn't wait until the last item to disappear is invisible. If there is only one item, wait for that.
+  // HideOneByOne completes while the first item is still disappearing. If there is only one item, use HideQuickly,
+  // which waits until the item is invisible.
   const bool isOnlyItem = RewardItemCounterViewModels().size() == 1;
   return isOnlyItem ? _items.HideQuickly() : _items.HideOneByOne();
 }

@@ -88,8 +88,8 @@ Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResul
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);
     if (!isWholeNumber) continue;
 
-    // The list stays empty until the icon has been loaded, and this function doesn't wait for that. So IsValidAward
-    // tells already now that there is something to show.
+    // The counter is added to the list as soon as its icon has been loaded, but this function doesn't wait for that.
+    // IsValidAward already tells the caller that there will be something to show.
     _isValidAward = true;
     Forget(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
   }

@@ -67,7 +67,8 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   const bool hasAllKinds = kinds.size() == 3;
   if (hasAllKinds) return std::vector(stash.size(), RewardParentType::None);  // None is the usual row of an item's kind
 
-  // Otherwise, one of the usual rows would stay empty, because there is nothing of its kind. So fill the rows in turn.
+  // There are no items of at least one kind, so the row for this kind would stay empty. Therefore, fill the rows in
+  // turn, whatever the items are.
   std::vector<RewardParentType> rows = FillRowsInTurn(stash.size());
 
   // Packs belong below other items. So if a mixed list begins with a pack, the first two items change places.

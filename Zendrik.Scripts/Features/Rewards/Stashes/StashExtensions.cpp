@@ -35,8 +35,8 @@ Awaiter<> AddCounterToStash(StashItems& stash, Shared::IUser& user, const Shared
   return AddCounterToStash(stash, reward.Counter, reward.Amount->GetLong(user), iconSizeType);
 }
 
-// Adds an amount of a counter, such as 50 energy, to the items of a reward screen (`stash`). If the counter is there
-// already, its amount grows.
+// Adds an amount of a counter, such as 50 energy, to the items of a reward screen (`stash`). If there is already an
+// item for this counter, its amount grows.
 Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64_t amount, IconSizeType iconSizeType) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>(counterId);
   if (!look) co_return;
@@ -83,7 +83,8 @@ Awaiter<> AddPackToStash(StashItems& stash, std::string packId, int cardsAmount,
   if (!look) co_return;
   const Ref<Engine::Sprite> icon = co_await look->Icons.GetIconByType(iconSizeType);
 
-  // The list is searched only now, because such a pack may have been added while the icon was being loaded.
+  // The list is searched only now, because another pack of this kind may have been added while the icon was being
+  // loaded.
   ItemStashReward* const item = FindItem(stash, RewardViewType::Pack, packId);
   if (!item) {
     stash.push_back(

@@ -31,8 +31,8 @@ Awaiter<> CounterAwardViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_counterId, IconSizeType::Large));
 }
 
-// Shows a counter that the player has got, such as 50 energy. `_longCounterAnimated` lets the number count up when Show
-// is called: in each frame, it calls the function below with the number to show.
+// Shows a counter that the player has got, such as 50 energy. When Show is called, _longCounterAnimated lets the number
+// count up.
 AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel,
                                                          AnimatedCounterRewardUIComponent& instance)
     : ActivationView(viewModel, instance),
