@@ -85,8 +85,8 @@ void EnergyPanel::OnChangeEnergy() {
   UpdateTimer();
 }
 
-// Called in each frame while the panel is shown. Energy recovers with time, but no event tells when. No event tells
-// either when a step on the board has been shown to its end. So this function looks for both, and updates the numbers.
+// Called in each frame while the panel is shown. Updates the numbers if energy has recovered, or if a step on the board
+// has been shown to its end. No event tells about these two.
 void EnergyPanel::Update() {
   const bool isHeld = IsHeld();  // a step or a reward is being shown, so the old numbers stay
   const bool wasHeld = std::exchange(_wasHeld, isHeld);

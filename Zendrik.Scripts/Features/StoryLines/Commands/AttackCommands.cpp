@@ -27,9 +27,9 @@ bool IsInside(const RaidCharacterProviderMono* raider) {
   return raider && raider->IsCharacterRaidReady;
 }
 
-// Waits until `isThere` returns true in a raid or heist of the player. If this attack is called off before, the rest of
-// the step is skipped, because it would wait forever. `attacksDue` is the counter that says how many raids or heists
-// the player is about to make.
+// Waits for something in a raid or heist of the player, until `isThere` returns true. If the raid or heist is called
+// off before, the rest of the step is skipped, because it would wait forever. `attacksDue` is the counter that says how
+// many raids or heists the player is about to make.
 Awaiter<> WaitInAttack(StoryResolver& story, Shared::ICounterData& attacksDue, std::function<bool()> isThere) {
   co_await WaitUntil([&] { return isThere() || attacksDue.Amount() > 0; });
 
