@@ -1,5 +1,5 @@
-// The services of the chat. They live as long as the lobby, in a scope of their own ("Chat"), and fill the general
-// channel with what the server sends.
+// These services fill the general channel of the chat with what the server sends, and remind the players of a restart
+// of the server.
 
 #include <limits>
 
@@ -18,7 +18,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Creates the scope of the chat.
+// Starts the chat, by creating the other services of this file.
 class ChatController final : public IStartable {
  public:
   explicit ChatController(Engine::Scope& lobby) : _lobby(lobby) {}
@@ -34,9 +34,9 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
   ChatEventsHandleController(Shared::ClientEvents& events, ChatsData& chats)
       : _events(events), _channel(chats.General) {}
 
-  // Called when the chat is started. The server sends each new message. When the player has connected or has changed
-  // the language, the server sends all messages (FetchChatHistory). When some player has a new name or picture, the
-  // server sends the new name and picture (UpdateChatHistory).
+  // Called when the chat is started. From now on, the channel gets each new message, and each new name or picture of a
+  // player (UpdateChatHistory). The server also sends all messages at once (FetchChatHistory) when the player has
+  // connected or has changed the language.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_events.NewChatMessageNotification.Handler,
            [this](const Shared::ChatMessageData& message) { _channel.ReceiveMessage(ChatMessage::Of(message)); });
@@ -59,11 +59,11 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
                                 const TimeModel& time)
       : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
-  // Called when the chat is started. If the configuration already has the time of the maintenance (`_works`), begins to
-  // remind the players. Otherwise, waits until the server announces maintenance. The server stops some minutes before
-  // the maintenance begins (StopBeforeWorks).
+  // Called when the chat is started. Begins to remind the players if the configuration already says when the
+  // maintenance begins (`_works`). Otherwise, waits until the server announces maintenance.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     if (_works.Enable) {
+      // The server stops some minutes before the maintenance begins.
       _notices.Start(PostNotices(_works.StartTs - StopBeforeWorks));
     } else {
       _changes = _events.RestartTsChanged.Handler.Listen(On<&RestartChatMessagesController::OnRestartTs>(this));
@@ -146,8 +146,7 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     if (!_league) return std::nullopt;
 
-    // The chat names a channel by the smallest score of its league. Scores begin at 0, but the first channel is called
-    // "channel 1". So 1 is added to both scores.
+    // Scores begin at 0, but players see them from 1 on, so that the first channel is called "channel 1".
     if (name == "chat_league_min") return std::to_string(_league->MinScore + 1);
     if (name == "chat_league_max") {
       const bool isHighestLeague = _league->MaxScore == std::numeric_limits<std::int64_t>::max();

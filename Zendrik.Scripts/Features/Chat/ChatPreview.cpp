@@ -55,8 +55,7 @@ void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width)
   };
   if (fits(text)) return;
 
-  // Find the last place at which the text can be cut so that it fits. partition_point returns the place after it. The
-  // first place isn't tried: if nothing else fits, only "..." is shown.
+  // Find the longest beginning of the text that fits together with "...". If none fits, show only "...".
   const std::vector<std::size_t> places = PlacesToCut(text);
   const auto cutAt = [&](std::size_t place) { return text.substr(0, place) + "..."; };
   const auto firstTooWide =
@@ -91,8 +90,8 @@ void ChatPreviewUIView::DeclareFields(Framework::Fields<ChatPreviewUIView> field
   MembersAfter<UIView, &ChatPreviewUIView::Strip, &ChatPreviewUIView::Message>()(fields);
 }
 
-// The line appears together with the map button, but only after the tutorial. So FollowHud is called when the tutorial
-// ends, and when the map button is shown or hidden.
+// The line with the newest message appears together with the map button, but only after the tutorial. So FollowHud is
+// called when the tutorial ends, and when the map button is shown or hidden.
 ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::IUser& user, ChatUIPresenter& chat,
                                                MapBtnUIPresenter& mapButton, UIManager& uiManager,
                                                ButtonsInteractableController& buttons, AnalyticsModel& analytics)

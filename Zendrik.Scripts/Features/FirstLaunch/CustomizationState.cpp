@@ -19,7 +19,7 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
   Awaiter<CharacterCustomizationRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetCharacterCustomizationDescription(),
                                                             /*activateOnLoad=*/true, progress);
-    // The load may be cancelled during each of these steps. The next steps are skipped then.
+    // If the load is cancelled, leave out the steps that follow.
     if (!token.IsCancelled()) {
       // The scene stays hidden until the game enters the state.
       scene.SceneInstance->Find<CharacterCustomizationRoot>()->Deactivate();

@@ -109,7 +109,8 @@ void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    // Choose the present beard once more. So the server hears of a choice even if the player has changed nothing.
+    // Choose the present beard once more. The look stays the same, but the server hears of a choice even if the player
+    // has changed nothing.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }

@@ -40,8 +40,8 @@ struct BenchSceneRoot : Engine::Component {
 };
 
 struct ZendrikFirstLaunchBenchmark {
-  // Measures for one second how many frames the device draws per second. Returns the given percentile of the last ten
-  // frames; 50 gives their median.
+  // Lets the game run for one second, and calculates the frame rate from the length of each frame. Returns a percentile
+  // of the last ten frame rates. For example, if `percentile` is 50, returns their median.
   static Awaiter<int> GetFpsPercentile(CancellationToken token, int percentile) {
     constexpr int framesToSkip = 3;  // the first frames take longer, because the scene has just been loaded
     for (int skipped = 0; skipped < framesToSkip; ++skipped) co_await Engine::NextFrame(token);

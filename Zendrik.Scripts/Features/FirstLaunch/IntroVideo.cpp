@@ -104,7 +104,8 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     const ISceneProvider* const scene = client ? client->CharacterCustomizationProvider : nullptr;
     const auto* const root = scene ? dynamic_cast<SceneRoot*>(scene->AnyRoot()) : nullptr;
     if (!root) return;
-    // RootObjects consists of the light, the place with the character, and the screen with the choices.
+    // Hide the place with the character, and the screen with the choices. These are the second and the third of the
+    // RootObjects. The first is the light.
     constexpr std::size_t firstAfterLight = 1, rootObjects = 3;
     const std::size_t end = std::min(root->RootObjects.size(), rootObjects);
     for (std::size_t i = firstAfterLight; i < end; ++i) root->RootObjects[i]->SetActive(false);

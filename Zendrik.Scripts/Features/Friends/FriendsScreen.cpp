@@ -20,8 +20,8 @@ namespace {
 // whom the player hasn't looked at yet.
 class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
  public:
-  // The badge counts again whenever a player is added to one of the two lists or removed from it, and when the friends
-  // screen is opened or closed, because this marks friends as seen.
+  // The badge counts again when another player asks to become a friend, when the player gets or loses a friend, and
+  // when the friends screen is opened or closed. The friends whom the player sees there aren't new anymore.
   FriendsNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user, FriendsScreenViewModel& screen)
       : NotifyViewModelWithCollector(aggregator), _friends(user.ReadOnly().UserFriends) {
     UpdateOnChange(_friends.ReceivedInvites);

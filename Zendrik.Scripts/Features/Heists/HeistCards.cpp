@@ -53,9 +53,8 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanEnd(cells)) _opened.clear();  // begin with all cells closed
 }
 
-// Returns whether the heist can go on with the stored cards. Each card must lie in one of the `cells` on the screen and
-// be of a known kind, and no kind may have come three times already. Enough clicks must be left for the missing cards
-// of the winning kind.
+// Returns whether the heist can go on with the cards that were stored, and can still be won. For example, it can't if
+// the player needs two more cards of the winning kind, but has only one click left.
 bool HeistCards::CanEnd(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;

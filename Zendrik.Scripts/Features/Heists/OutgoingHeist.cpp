@@ -156,8 +156,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _screen.ShowView();
   }
 
-  // Ends the heist by making this action of the rules, which may give the player the loot. Then deletes what the
-  // player's state says about the heist. The server also does both when the action arrives there.
+  // Ends the heist. Carries out `action`, which may give the player the loot, and removes the heist from the player's
+  // state. The server is told about the action, and does the same.
   void End(const Shared::ActionDescription& action) {
     action.Make(User);
     User.HeistData().Clear();

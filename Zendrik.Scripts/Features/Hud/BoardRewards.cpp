@@ -9,7 +9,7 @@ namespace Zendrik::Game {
 // board has been loaded or left.
 BoardRewards::BoardRewards(IHudBoard& board, std::function<void(const Shared::IAwardResult&)> onReward) {
   _scene.Follow(board.IsLoaded(), [this, &board, onReward = std::move(onReward)](bool isLoaded) {
-    // On each board, the player has another character.
+    // Each board has a character of its own, so stop listening to that of the last board.
     _character.ClearBindings();
     const Ref<UserCharacterMono> character = isLoaded ? board.Character() : nullptr;
     if (!character) return;

@@ -37,8 +37,8 @@ void BlockedCounterModel::OnChanged() {
   if (current != _value.Value() && !isAlreadyWaiting) _intermediateValues.push_back(current);
 }
 
-// Called while a reward is being shown, when a part of it has arrived. Shows the next of the amounts that wait for
-// this.
+// Called while a reward is being shown. Shows the next amount. _intermediateValues has the amounts that haven't been
+// shown yet, the oldest first.
 void BlockedCounterModel::OnShowIntermediateValue() {
   if (_intermediateValues.empty()) return;
   const std::int64_t next = _intermediateValues.front();
@@ -61,7 +61,8 @@ CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbac
       MineMax(user, user.GetCounter("mine").Description.MaxValue) {
   for (BlockedCounterModel* counter : {&Supply, &Energy, &Mine, &MineMax}) {
     counter->Flag.AddFlag(feedback.GlobalCurrencyFlag);
-    // Whoever shows the reward says when the counters change to their next value.
+    // While a reward is being shown, the reward's screen calls feedback.ShowIntermediateValue. Each counter then shows
+    // the next amount that it has kept back.
     Listen(feedback.ShowIntermediateValue, [counter] { counter->ShowIntermediateValue.Call(); });
   }
   // While a reward is being shown, the badges on the buttons aren't updated either.

@@ -14,8 +14,8 @@ void AddMenuTargets(Engine::ScopeBuilder& session) {
   }
 }
 
-// The installer of the session calls AddMenuTargets by the name "MenuTargets". So menu targets, unlike other services,
-// need no row of their own in an installer.
+// An installer is a list of the services that a session has. The name "MenuTargets" in this list stands for all menu
+// targets, so a new one needn't be added there.
 const Engine::ServiceGroup menuTargets("MenuTargets", AddMenuTargets, /*covers=*/&typeid(MenuTarget));
 
 }  // namespace

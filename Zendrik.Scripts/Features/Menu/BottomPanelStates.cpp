@@ -93,7 +93,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       _bet.HideView(/*useAnimation=*/false);
       return;
     }
-    // Show the button without the clip with which it appears. ShowBottomPanel plays this clip when the board is free.
+    // Show the button for the bet at once, without the clip with which it appears. ShowBottomPanel plays this clip.
     _bet.ShowView(/*useAnimation=*/false);
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }

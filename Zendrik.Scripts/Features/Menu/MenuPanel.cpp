@@ -79,7 +79,8 @@ Awaiter<> MenuPanelViewModel::Activate() {
   return ViewModel::Activate();
 }
 
-// Called when the menu is closed. Stops listening to the player's state, and closes the badges.
+// Called when the menu is closed. While it is closed, it needn't follow changes of the player's picture and of the
+// social network.
 Awaiter<> MenuPanelViewModel::Deactivate() {
   _userAvatarObserver.reset();
   _facebookConnectionObserver.reset();
@@ -158,6 +159,8 @@ void MenuPanelView::BindViewModel() {
   });
   Follow(menu.Layer, [&panel](const std::string& name) { panel.Owner().SetLayer(Engine::LayerNumber(name)); });
   Listen(menu.OnPlayFromStart, [this] { PlayFromStart(); });
+  // If the social network isn't available, cover its button with FacebookBlockInstancer. When the player taps there, a
+  // tooltip tells the reason.
   panel.FacebookBlockInstancer->SetActive(!menu.FacebookAvailable());
 
   // The template decides which buttons the menu has, so look for all locks and buttons in it.
@@ -185,7 +188,8 @@ void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
   });
 }
 
-// Called when the menu's view isn't needed anymore. Its locks stop listening to the player's state.
+// Called when the menu's view isn't needed anymore. Some of its buttons have a lock, which waits until the button's
+// feature opens. These locks stop waiting.
 void MenuPanelView::UnbindViewModel() {
   if (!Root()) return;
   Root()->ForTree([](Engine::Object& part) {

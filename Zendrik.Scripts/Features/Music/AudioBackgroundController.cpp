@@ -76,7 +76,7 @@ void AudioBackgroundController::TryStartNewBackgroundMusic() {
   }
 }
 
-// The player is on the board, or in the arena in which survivors fight. Both have the sounds of the board's location.
+// Called when the player is on the board, or in the arena in which survivors fight. Plays the sounds of the location.
 void AudioBackgroundController::PlaySoundsOfLocation() {
   if (_areaAudioKey.empty()) return;
   const PathAreaAudioDescription& area = _audio.References.PathAreaAudioDescriptions.Get(_areaAudioKey);
@@ -87,8 +87,8 @@ void AudioBackgroundController::PlaySoundsOfLocation() {
   }
 }
 
-// The player is in a base, in which they build, raid or rob, or on the map. In other places, such as the inventory, the
-// sounds stay as they are.
+// Called when the player is neither on the board nor in the arena. Plays the sounds of a base (in which the player
+// builds, raids or robs) or of the map. In other places, such as the inventory, the sounds stay as they are.
 void AudioBackgroundController::PlaySoundsOfBaseOrMap() {
   const BuilderAudioDescription* const base = _base.BuilderAudio();
   if (!base) return;

@@ -82,8 +82,8 @@ void EditProfileViewModel::TryUpdateNicknameFromInput(const std::string& text) {
   std::string name = Nicknames::SanitizeNickname(text);
   // A space at the end is removed too. But the player may want to write another word after it.
   if (!name.empty() && text.ends_with(' ')) name += ' ';
-  // The input field still shows the characters that were removed. So raise Changed even if the name is the same as
-  // before.
+  // The input field still shows what the player has typed, and is only corrected when Changed is raised. So raise
+  // Changed even if the name is the same as before, because only forbidden characters were added.
   Nickname.SetValueWithCallChanged(name);
   ValidateNickname();
 }

@@ -9,8 +9,9 @@ namespace {
 
 using Stage = Shared::PvpStateData::PvpState;
 
-// Returns the first result whose reward the player hasn't got yet, or null if there is none. The results are numbered
-// from 0. `appliedCount` says how many rewards the player has got, so it is also the number of the next result.
+// Returns the first result whose reward the player hasn't got yet, or null if there is none. `appliedCount` says how
+// many rewards the player has got. For example, if it is 2, the player has the rewards of the results 0 and 1, and the
+// result 2 is next.
 const Shared::PvpCombatResultData* UnusedResult(const Shared::IUser& user) {
   const std::int64_t appliedCount = user.GetCounter("pvp_applied_count").Amount();
   return user.ReadOnly().PvpCombatResults.TryGetEvent(appliedCount);

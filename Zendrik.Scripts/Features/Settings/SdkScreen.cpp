@@ -17,8 +17,8 @@ struct SdkScreenModel : ModelAsset {
 // there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
-  // In the released game, outside services (SDKs) show screens of their own, for example for support. On this machine,
-  // journal.Screen is called instead, with the name of such a screen. From now on, this opens the SdkScreen.
+  // From now on, this window opens whenever the game calls journal.Screen. `name` says what the released game would
+  // show now, for example "support".
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

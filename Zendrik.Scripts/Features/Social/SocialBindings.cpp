@@ -25,8 +25,8 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
   LoadBindingsController(Network::NetworkAuthModel& auth, SocialBindingModel& bindings)
       : _auth(auth), _bindings(bindings) {}
 
-  // Begins to ask with which social accounts the player's account is connected. The returned task is completed when the
-  // game can go on.
+  // Begins to ask with which social accounts the player's account is connected. The start of the game waits for the
+  // returned task. The task is completed when the answer has come, or when three attempts have failed.
   Awaiter<> Load(CancellationToken token) override {
     Forget(Ask(std::move(token)));
     return _waitIsOver.GetAwaiter();
@@ -90,8 +90,8 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
   }
 
  private:
-  // Called when the player has signed in at a social network, or out. Connects the player's account with the social
-  // account, if they aren't connected yet.
+  // Called when the player has signed in at a social network, or has signed out there. After a sign-in, connects the
+  // player's account with the social account, if they aren't connected yet.
   Awaiter<> Sync(SocialType type) {
     // Wait until it is known how the accounts are connected, and until an earlier sign-in has been dealt with.
     while (!_bindings.IsLoaded.Value() || _waiter.IsAwaiting()) co_await Engine::NextFrame();
@@ -138,9 +138,9 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     return _waiter.Create(std::move(command));
   }
 
-  // Called when the social account can't be connected with the player's account. Asks the player whether to change to
-  // the game that belongs to the social account. If not, signs the player out there. `ask` opens the popup with the
-  // question.
+  // Called when the social account can't be connected with the player's account. Asks the player whether to load the
+  // game that belongs to the social account instead. If the player refuses, signs them out of the social network. `ask`
+  // opens the popup with the question.
   Awaiter<> LetPlayerDecide(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
     UniversalConfirmPopupViewModel* const popup = co_await _confirm.CreatePopUp();
     const bool changesGame = co_await ask(*popup);

@@ -54,8 +54,8 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(holdsCounters);
     const Shared::IMakeResult made = action.Make(_user);
 
-    // `stash` is the list of prizes for the reward screen. It also loads their icons. Something else may be shown in
-    // the meantime, so wait until this is closed.
+    // `stash` is the list of prizes for the reward screen. It also loads their icons. While they are loading, another
+    // screen may open. So wait until it is closed.
     const auto stash = std::make_shared<UniversalCompleteRewardStash>();
     co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
     while (IsScreenTaken()) co_await Engine::NextFrame();

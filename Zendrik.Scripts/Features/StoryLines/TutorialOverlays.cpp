@@ -13,9 +13,8 @@ namespace {
 // may be explaining one of them.
 class GivesWay : public Engine::Component {
  public:
-  // Called in each frame, for each part of the tutorial, such as the speech bubble. While the tutorial has locked the
-  // screen, it may be explaining a window, so the bubble lies over the windows. If it would cover a popup, it is
-  // hidden.
+  // Called in each frame. While the tutorial has locked the screen, puts this object, such as the speech bubble, over
+  // the windows. Hides the object if it would cover a popup.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
     // If the bubble is fading out, it stays where it is until it has disappeared.

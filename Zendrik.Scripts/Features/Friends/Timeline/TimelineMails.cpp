@@ -112,11 +112,11 @@ void TimelinePanelMails::MarkSavedAsRead() {
   _saved.SaveIds({});
 }
 
-// Called at the end of a session. There are three cases:
-// 1. The player closes the game. The unread mails are stored, so that they don't count as new the next time.
-// 2. The game is only loaded again (HasEnded is false). The unread mails still count as new.
-// 3. The game is closed during a pause. The mails that were unread before the pause have already been stored by
-//    SaveToReadOnPause. Mails that have come since then are new.
+// Called at the end of a session. If the player closes the game, stores which mails are unread, so that they don't
+// count as new the next time. There are two cases in which nothing is stored:
+// 1. The game isn't closed, but only loaded again (HasEnded is false). The unread mails still count as new.
+// 2. The game is closed while it is paused. SaveToReadOnPause has already stored the unread mails when the pause began.
+//    Mails that have come during the pause count as new.
 void TimelinePanelMails::Dispose() {
   const Engine::Application& application = Engine::Application::Current();
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();

@@ -36,7 +36,7 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   }
 
  private:
-  // Counts what the player can build or upgrade in the base (`builder`).
+  // Returns the number on the badge: how many buildings of the base the player can build or upgrade now.
   State UpdateNotifyState() override {
     // If the player can go on building a weapon in the workshop, the badge is only about this weapon, and not about the
     // buildings.

@@ -26,9 +26,8 @@ void EnergyPanelView::DeclareFields(Framework::Fields<EnergyPanelView> fields) {
           &Self::TimerState, &Self::TimerView>()(fields);
 }
 
-// Shows the player's energy. OnChangeEnergy updates the numbers whenever the energy or its maximum has changed, when a
-// reward has reached the player's character, when the counter is no longer held (`energy.Flag`), and when the timer has
-// run out.
+// Shows the player's energy and its maximum. From now on, OnChangeEnergy is called whenever one of these numbers may
+// have to change on the screen, for example when a reward has reached the player's character.
 EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& board, BlockedCounterModel& energy)
     : _view(view),
       _user(user),
@@ -74,8 +73,8 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
-  // Amount() first adds the energy that has come back with the time. This is a change too, so OnChangeEnergy is then
-  // called within Amount(), and changes _shown. So _shown must be read after Amount().
+  // Energy recovers with time. Amount() first adds the energy that has recovered. This change calls OnChangeEnergy,
+  // which sets _shown. So read _shown only after the call of Amount().
   const std::int64_t amount = _energyCounter.Amount();
   const std::int64_t gain = amount - _shown;
   if (gain > 0 && _view->IsActiveInScene()) {
@@ -86,8 +85,8 @@ void EnergyPanel::OnChangeEnergy() {
   UpdateTimer();
 }
 
-// Called in each frame while the panel is shown. Updates the energy on the screen if it has come back with the time, or
-// if a step or a reward has been shown to its end. No event reports this.
+// Called in each frame while the panel is shown. Updates the numbers if energy has recovered, or if a step on the board
+// has been shown to its end. No event tells about these two.
 void EnergyPanel::Update() {
   const bool isHeld = IsHeld();  // a step or a reward is being shown, so the old numbers stay
   const bool wasHeld = std::exchange(_wasHeld, isHeld);

@@ -168,7 +168,8 @@ void DiceRollButton::OnPointerDown() {
   _isWasLongClick = false;
   _needSkipClick = false;
 
-  // What this press may do depends on the button's state now. The state may be another one when the finger is lifted.
+  // Remember what this press may do. This depends on the button's present state, which may change before the finger is
+  // lifted.
   const bool isAutoRollOn = _state == RollButtonState::Held;
   const bool asksForTap = _awaitedClick.has_value();  // the button says "Next" or "Again"
   const bool isLocked = IsLocked();

@@ -53,8 +53,8 @@ void DiceRollUIPresenter::OnSetView() {
   });
 }
 
-// Called when the button is shown. From now on, popups block the button. When the last popup has been closed, the
-// button gets the state that matches what is going on then.
+// Called when the button is shown. Popups block the button. From now on, it can be used again as soon as the last popup
+// has been closed.
 void DiceRollUIPresenter::Subscribe() {
   Listen(_popupManager.ExecutingTrigger().Changed, [this](const PopupTriggerEvent&, const PopupTriggerEvent& trigger) {
     const bool areAllClosed = trigger == PopupTriggerEvent::None;
@@ -79,8 +79,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // When the board is closed, the dice are destroyed, and this subscription ends. From this, Provider() knows that
-  // there are no dice anymore.
+  // When the board is closed, its dice are destroyed, and with them the event RollEnded. This ends the subscription
+  // _rollEnded, and Provider() then returns null.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
@@ -105,7 +105,8 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // At the end of a roll, the button becomes ready for the next one: see Initialize. In two cases, it does so now.
+  // Usually, the button becomes ready for the next roll at the end of a roll: see Initialize. In two cases, it becomes
+  // ready now.
   // 1. No roll is running, for example because the player couldn't pay for it.
   const bool isRolling = provider && provider->IsExecuting();
   // 2. The player has switched auto roll off, and has then sped up its last roll.

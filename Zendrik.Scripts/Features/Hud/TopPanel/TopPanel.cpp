@@ -157,7 +157,7 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // OnCompleteMineAnimation then plays a clip about the energy, right after the next clip about the mines.
+    // The clip about new energy is played later, by OnCompleteMineAnimation.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -247,7 +247,7 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   const bool hasNewEnergy = _needPlayMineToEnergyAnimation;
   if (hasMore || hasNewEnergy) View()->MineAnimation->Play(View()->MineAddAnimationName);
 
-  // A smaller number is shown at once.
+  // If the player has fewer mines than before, the new number is shown at once.
   const bool hasFewer = amount < shown.Value();
   if (hasFewer) shown.SetValue(amount);
 }
@@ -308,7 +308,7 @@ void TopPanelUIPresenter::OnPowerGain(std::int64_t gain) {
     View()->TrophyRoadAnimation->Stop();
     _viewEvents.StartTask(PlayCounterAnimation());
   } else {
-    // Elsewhere, change the number at once, and play a clip that draws attention to it.
+    // In all other places, change the number at once, and play a clip that draws attention to it.
     UpdateTrophyRoadForce();
     const std::string& clip =
         gain == 1 ? View()->TrophyRoadSinglePointAnimation : View()->TrophyRoadMultiplePointAnimation;
@@ -322,8 +322,8 @@ Awaiter<> TopPanelUIPresenter::PlayCounterAnimation() {
   if (!View() || View()->TrophyRoadAnimation->IsPlaying()) co_return;
   const float seconds = Clips::PlayFromStart(*View()->TrophyRoadAnimation, View()->TrophyRoadCounterOnlyAnimation);
 
-  // The number changes in the middle of the clip. More particles may arrive in the second half, so the number is
-  // updated again at the end.
+  // The number changes in the middle of the clip. The player may gain more power during the second half, so the number
+  // is updated again at the end.
   co_await Engine::Seconds(seconds / 2);
   UpdateTrophyRoadForce();
   co_await Engine::Seconds(seconds / 2);

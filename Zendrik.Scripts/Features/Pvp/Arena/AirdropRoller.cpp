@@ -98,7 +98,8 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     ReelShaking shaking(*reel);
     reel->StartTweenGroups->Play();
 
-    // GlobalVerticalOffset says how high the column stands. In each frame, it becomes a little smaller.
+    // GlobalVerticalOffset says how high the column of prizes stands. Make it smaller in each frame, so that the column
+    // moves down.
     constexpr float startOffset = -0.4f;                 // the lowest prize is just above the middle of the window
     const float endOffset = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the middle
     float seconds = 0;
@@ -140,11 +141,11 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
   }
 
   // The reel is a column of prizes behind a window. Places the prizes one below the other, and hides what is outside of
-  // the window. The height 0 is the middle of the window. For example, if GlobalVerticalOffset is 0 and Spacing is 1.5,
-  // three prizes are at the heights 4.5, 3 and 1.5.
+  // the window. GlobalVerticalOffset moves the whole column up or down.
   void LayOut() const {
     const AirdropRewardsRollerUIComponent& reel = Instance();
     const Engine::Vector4 visibleHeights = VisibleHeights(*reel.SpriteMask);
+    // Begin with the prize at the top. The height 0 is the middle of the window.
     float height = reel.GlobalVerticalOffset + reel.Spacing * static_cast<float>(reel.RewardComponents.size());
     for (const Ref<AirdropRewardUIComponent>& prize : reel.RewardComponents) {
       Engine::Vector3 position = prize->Owner().Local().Position;
@@ -159,10 +160,10 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     }
   }
 
-  // Returns the offset at which the second prize from the top is in the middle of the window, at the height 0. There,
-  // LayOut adds `Spacing` once for each prize, except for the first one.
+  // Returns the GlobalVerticalOffset at which the second prize from the top is in the middle of the window.
   static float OffsetOfSecondPrize(const AirdropRewardsRollerUIComponent& reel) {
     const auto prizeCount = static_cast<float>(reel.RewardComponents.size());
+    // With the offset 0, this prize would be Spacing * (prizeCount - 1) above the middle: see LayOut.
     return -reel.Spacing * (prizeCount - 1);
   }
 

@@ -23,8 +23,7 @@ class PvpPropsGenerator final : public IPropsGenerator {
   explicit PvpPropsGenerator(Engine::Object& root) : _root(root) {}
 
  private:
-  // Returns a copy of the prop. The second value could name a pool, to which the copy would be given back after use. It
-  // is empty, because there is no such pool.
+  // Returns a copy of the prop. The second value is empty, which means that the copy isn't kept for another use.
   PooledObject GetPoolObject(Engine::Object& prop) override { return {_root.AddChild(prop.Clone()), {}}; }
 
   Engine::Object& _root;

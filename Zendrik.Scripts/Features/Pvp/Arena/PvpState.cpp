@@ -31,7 +31,7 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
       co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
 
-  // The load may be cancelled during each of these steps. The next steps are skipped then.
+  // If the load is cancelled, leave out the steps that follow.
   if (!token.IsCancelled()) {
     root->Deactivate();  // the scene stays hidden until the arena is ready
 

@@ -1,5 +1,5 @@
-// These services lead the player through an encounter with another survivor: from the board to the arena, and through
-// its result.
+// These services lead the player through an encounter with another survivor. They take the player from the board to the
+// arena, show the result there, and give the reward.
 #include <fmt/format.h>
 
 #include "Engine/Frames/Waits.h"

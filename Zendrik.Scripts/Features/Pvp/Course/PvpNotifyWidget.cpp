@@ -6,7 +6,8 @@ namespace {
 const Register<PvpNotifyWidgetUIComponent> classes;
 const Services<PvpNotifyWidgetViewModel, PvpNotifyWidgetUIFactory> services;
 
-// Says how the panel is shown: it appears, stays until somebody hides it, and then makes room for other panels.
+// Controls the panel that announces an encounter with another survivor. The panel stays until somebody hides it. Then
+// another panel can be shown in its place.
 class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
  public:
   using WidgetStrategy::WidgetStrategy;
@@ -19,7 +20,8 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken) override { return MakeRoom(executor); }
 
  private:
-  // Returns the steps in which the panel is shown. Each begins when the step before has ended.
+  // Returns what happens with the panel, one step after the other: it appears, it stays until somebody hides it, and it
+  // makes room for another panel.
   Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) override {
     const auto waitUntilShown = [this, token] { return UntilShown(token); };
     const auto waitUntilHidden = [this, token] { return UntilOrCancelled([this] { return !IsShown(); }, token); };

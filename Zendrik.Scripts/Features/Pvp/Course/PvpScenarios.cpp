@@ -57,8 +57,8 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
       needWait);
   sequence->Enqueue<WaitTimeScenario>(1.0f, needWait);
 
-  // Stop the camera where it is, and make the screen dark. The flight is ended only in the dark, because this puts the
-  // camera's objects back to where they were.
+  // Stop the camera, and make the screen dark. Only then call flights->Stop(), which puts the camera's objects back to
+  // where they were before the flight. The player must not see this jump.
   sequence->Enqueue<ActionScenario>([transition] { transition->Stop(); });
   sequence->Enqueue(CreateFadeInitScenario(_fader, Fade::PvpIn));
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
@@ -187,8 +187,8 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   const auto& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value());
   _rewardScreen.Setup(enemy.UserInfo.UserInfo, end, stash, ResultTerms[static_cast<int>(end)]);
 
-  // Show the screen, and wait until the player has closed it. If `token` is cancelled, this coroutine ends, but the
-  // screen may still call the lambda later. So the lambda must not use a local variable.
+  // Show the screen, and wait until the player has closed it. The lambda must not use a local variable: if `token` is
+  // cancelled, this coroutine ends, but the screen may still call the lambda.
   const auto hasAppeared = std::make_shared<bool>(false);
   _rewardScreen.Show([hasAppeared] { *hasAppeared = true; });
   while (!*hasAppeared || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);

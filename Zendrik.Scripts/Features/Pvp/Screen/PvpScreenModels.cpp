@@ -64,9 +64,9 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
   IsRevenge.SetValue(isRevenge);
 }
 
-// In the arena, two players have some seconds to decide whether to greet or to attack each other. The server may say
-// how much time they have before the arena opens. So this object listens to the server from the start of the session:
-// `_state` calls ReadTimer now, and whenever the server sends something new about the encounter.
+// In the arena, two players have some seconds to decide whether to greet or to attack each other. The server may tell
+// the length of this time even before the arena opens. So this object listens to the server from the start of the
+// session: `_state` calls ReadTimer now, and whenever the server sends something new about the encounter.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),

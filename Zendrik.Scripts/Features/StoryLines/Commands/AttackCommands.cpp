@@ -12,8 +12,8 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// Commands that wait for something in the player's own raids and heists. The commands for raids also end when the
-// player leaves the raided base.
+// A story line, such as the tutorial, consists of commands. Those in this file wait for something in the player's own
+// raids and heists, for example until the player has chosen a chest.
 namespace Zendrik::Game {
 namespace {
 
@@ -27,9 +27,9 @@ bool IsInside(const RaidCharacterProviderMono* raider) {
   return raider && raider->IsCharacterRaidReady;
 }
 
-// Waits until `isThere` returns true in a raid or heist of the player. If this attack is called off before, the rest of
-// the step is skipped, because it would wait forever. `attacksDue` is the counter that says how many raids or heists
-// the player is about to make.
+// Waits for something in a raid or heist of the player, until `isThere` returns true. If the raid or heist is called
+// off before, the rest of the step is skipped, because it would wait forever. `attacksDue` is the counter that says how
+// many raids or heists the player is about to make.
 Awaiter<> WaitInAttack(StoryResolver& story, Shared::ICounterData& attacksDue, std::function<bool()> isThere) {
   co_await WaitUntil([&] { return isThere() || attacksDue.Amount() > 0; });
 
@@ -46,8 +46,8 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
     const auto& scenarios = story.Resolve<ScenariosService>();
-    // The player may just have chosen another opponent. Until the base of the new opponent is loaded, the base of the
-    // last one is still there, but scenarios.NeedWait() returns true.
+    // When the player chooses another opponent, the old base stays until the new one has been loaded. NeedWait()
+    // returns true during this time, so that the command doesn't take the old base for the new one.
     const auto canChoose = [&] { return IsInside(RaiderOf(scene.Root())) && !scenarios.NeedWait(); };
     co_await story.Own(WaitInAttack(story, story.User().GetCounter("raid_availability_points"), canChoose));
   }

@@ -13,7 +13,8 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Commands for the base and the workshop: their screens, the cards of the buildings, cut scenes and the camera.
+// A story line, such as the tutorial, consists of commands. Those in this file control the base and the workshop: their
+// screens, the cards of the buildings, cut scenes and the camera.
 namespace Zendrik::Game {
 namespace {
 
@@ -81,8 +82,8 @@ struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
   using Self = ShowBuilderScreenBuilderCommandScriptable;
   static constexpr Members<&Self::HideCloseBtn, &Self::HideCards, &Self::UseAnimationCards> DeclareFields{};
 
-  // Opens the base's screen. HideCloseBtn and HideCards say whether the button that closes the screen is hidden, and
-  // the cards of the buildings.
+  // Opens the base's screen. HideCloseBtn hides the button that closes the screen, and HideCards hides the cards of the
+  // buildings.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await WaitRoot<BuilderSceneProvider>(story);
     auto& screen = story.Resolve<BuilderScreenUIPresenter>();
@@ -103,9 +104,9 @@ struct SetBuilderUIDefaultStates : StoryLineCommandScriptable {
                            &Self::LockCardsImmediately, &Self::OnlyLockCards>
       DeclareFields{};
 
-  // Waits until the base's screen has been loaded. Then shows or hides its close button and its cards. If OnlyLockCards
-  // is true, both stay as they are. If LockCardsImmediately is true, the cards also stay hidden until another command
-  // changes that.
+  // Waits until the base's screen has been loaded. Then shows or hides its close button and the cards of the buildings,
+  // unless OnlyLockCards is true. If LockCardsImmediately is true, the cards stay hidden until another command sets it
+  // to false.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const screen = co_await WaitForPresenterWithViewInstance<BuilderScreenUIPresenter>(story);
     if (!OnlyLockCards) SetBuilderScreen(*screen, CloseButtonDefaultState, CardsDefaultState, UseAnimationCards);
@@ -128,8 +129,8 @@ struct HighlightBuilderCardCommandScriptable : StoryLineCommandScriptable {
   using Self = HighlightBuilderCardCommandScriptable;
   static constexpr Members<&Self::CardId, &Self::WaitCardsAmount> DeclareFields{};
 
-  // Waits until the screen has WaitCardsAmount cards. Then locks the cards of all buildings except for the one with the
-  // id CardId, so that the player chooses this one. If CardId is empty, unlocks all cards instead.
+  // Waits until the base's screen has cards for WaitCardsAmount buildings. Then locks all cards except for that of the
+  // building CardId, so that the player chooses this building. If CardId is empty, unlocks all cards instead.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& cards = story.Resolve<BuilderScreenUIPresenter>().BuildingCards.Cards();
     co_await WaitUntil([&] { return std::ssize(cards) >= WaitCardsAmount; });
@@ -180,7 +181,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
     base.IsCutSceneActive = true;  // lets other things in the base wait, but not the story
     cutScene.SetStartCutScene(immediately);
-    // If PreventStartUntilBuildingComplete is set, only StartCutScene starts the cut scene.
+    // SetStartCutScene doesn't start a cut scene whose PreventStartUntilBuildingComplete is true. So start it here.
     const bool hasStarted = cutScene.CutSceneStarted();
     if (!hasStarted) cutScene.StartCutScene();
   }
@@ -200,7 +201,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   // The next steps of the story take place in the base with the number AwaitBuilderIndex. If the player hasn't got this
   // base yet, gives it to the player, and loads it in place of the old one.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // A service of the old base may have called this command, and is destroyed with that base. So let it return first.
+    // This function may have been called by an object that is destroyed together with the old base. So wait until the
+    // next frame, when that call is over.
     co_await Engine::NextFrame();
     auto& scene = story.Resolve<BuilderSceneProvider>();
     const Shared::BuilderDescription* const loaded = scene.Root() ? scene.Root()->BuilderDescription : nullptr;
@@ -214,7 +216,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   }
 
   static void LoadNextBase(const StoryResolver& story, BuilderSceneProvider& scene) {
-    // Say that the story leads there. Otherwise, the game might load a damaged base, to let the player repair it.
+    // Say that the story leads the player to the next base. Otherwise, the game might open a damaged base, to let the
+    // player repair it.
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
 
     auto& machine = story.Resolve<ZendrikStateMachine>();

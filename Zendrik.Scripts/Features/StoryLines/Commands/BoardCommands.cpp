@@ -32,7 +32,8 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// Commands for the board: the panels around it, the dice, and what the next roll will bring.
+// A story line, such as the tutorial, consists of commands. Those in this file control the board: the panels around it,
+// the dice, and what the next roll will bring.
 namespace Zendrik::Game {
 namespace {
 
@@ -248,8 +249,8 @@ struct NewLocationWidgetCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// The next four commands decide what the player will meet on the board. They do this by actions, so that the server
-// does the same.
+// The next four commands decide what the player will meet on the board. They change the player's state by story.Make,
+// which also tells the server.
 
 struct ChanceCardOverrideCommandScriptable : InstantStoryCommand {
   std::string ChanceCard;

@@ -7,8 +7,8 @@
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// Commands that begin and complete the steps of story lines, and commands that wait until something has changed in the
-// player's state.
+// A story line, such as the tutorial, consists of commands. Those in this file begin and complete the steps of story
+// lines, or wait until something has changed in the player's state.
 namespace Zendrik::Game {
 namespace {
 

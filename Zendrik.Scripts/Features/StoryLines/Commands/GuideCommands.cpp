@@ -15,8 +15,8 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 
-// Commands that let a character speak, point at something with a hand or a frame, or darken the screen. What they show
-// stays until another command hides it.
+// A story line, such as the tutorial, consists of commands. Those in this file let a character speak, point at
+// something with a hand or a frame, or darken the screen. What they show stays until another command hides it.
 namespace Zendrik::Game {
 namespace {
 

@@ -53,7 +53,8 @@ struct BlockInventoryCardIntervalIndexCommandScriptable : InstantStoryCommand {
   int IntervalGradeIndex = 0;
   static constexpr Members<&BlockInventoryCardIntervalIndexCommandScriptable::IntervalGradeIndex> DeclareFields{};
 
-  // Locks the cards of all equipment that has reached the set with the number IntervalGradeIndex.
+  // The equipment is upgraded set by set. Locks the card of each piece that has already been upgraded to the set with
+  // the number IntervalGradeIndex, so that the player upgrades the others.
   void Do(StoryResolver& story) override {
     for (const auto& card : EquipmentCardsOf(story)) {
       card->TryBlock(/*counter=*/1, IntervalGradeIndex, /*lockIdsLength=*/1);
@@ -108,9 +109,9 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
     }
     return cards;
   }
-  // Locks the card if its piece of equipment has reached the set, and returns true in this case. A locked card says
-  // that the player needs more power. But if Ids names only this piece, the card says so only after the story has
-  // waited until the player upgraded the piece (`hasWaited`).
+  // If the piece of equipment on this card has been upgraded to the set IntervalGradeIndex, locks the card and returns
+  // true. `hasWaited` says whether the command has waited for this upgrade. It only decides whether the locked card
+  // says that the player needs more power.
   bool LockIfReached(EquipmentCardViewModel& card, bool hasWaited) const {
     const int piecesWaitedFor = hasWaited ? 1 : 0;
     return card.TryBlock(piecesWaitedFor, IntervalGradeIndex, static_cast<int>(Ids.size()));
@@ -118,8 +119,8 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
 };
 
 struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
-  // Locks the cards of all pieces of equipment that have already reached the set with the number IntervalGradeIndex.
-  // The player can't upgrade these further. Doesn't wait for the other pieces.
+  // Locks the card of each piece of equipment that has already been upgraded to the set with the number
+  // IntervalGradeIndex. Doesn't wait for the other pieces.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     for (EquipmentCardViewModel* card : Cards(story)) LockIfReached(*card, /*hasWaited=*/false);
     co_return;
@@ -127,8 +128,8 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
 };
 
 struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
-  // Waits until the player has upgraded all pieces of equipment that Ids names. A piece is finished when it has reached
-  // the set with the number IntervalGradeIndex. Its card is locked then.
+  // Waits until the player has upgraded each piece of equipment in Ids to the set with the number IntervalGradeIndex.
+  // Locks the card of each piece as soon as this is done.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // Don't wait for a piece whose card says that the player needs more power: they can't upgrade this piece now.
     const auto lacksPower = [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; };

@@ -9,8 +9,9 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
-// Commands that lock the screen for the player, or wait for something in it. They name elements of the screen by ids,
-// such as "Board/menu".
+// A story line, such as the tutorial, consists of commands. Those in this file lock the screen, so that the player can
+// press only what a lesson is about, or wait for something on the screen. They name its elements by ids, such as
+// "Board/menu".
 namespace Zendrik::Game {
 namespace {
 
@@ -95,8 +96,8 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // the button may be destroyed before
 
-    // If the button that a step explains (`Subject`) disappears, the step begins again. But after the press, the button
-    // may disappear.
+    // `Subject` is the button that this step explains. If it disappears, the step begins again. After the press, the
+    // button may disappear, so forget it.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);  // the exception ends
   }
@@ -141,8 +142,8 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
       co_return;
     }
 
-    // The observer finds out whether the animation is over only when Tick is called. The element may be destroyed
-    // before, and its observer with it.
+    // Wait until the animation is over, or until the element is destroyed together with its observer. The observer only
+    // notices the end of the animation when Tick is called.
     co_await WaitUntil([&] {
       if (observer) observer->Tick();
       return !observer || observer->AnimationComplete().Value();
@@ -157,7 +158,9 @@ std::vector<Ref<FeatureLockView>> ViewsOfLock(const std::string& id) {
   return views;
 }
 
-// What the lock with this id looks like during the tutorial, and which hint the player gets on tapping it.
+// The button of a feature that isn't open yet has a lock. This says how the tutorial shows the lock with the id
+// FutureLockId: as locked if TooltipState is 0, or as unlocked if it is 1. TooltipLocale is the key of the text that
+// the player reads after a tap on the lock.
 struct FeatureLockCustomState {
   std::string FutureLockId, TooltipLocale;
   int TooltipState = 0;

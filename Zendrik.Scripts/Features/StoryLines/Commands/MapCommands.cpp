@@ -14,7 +14,8 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// Commands for the map and the mine. Many of them only allow the player to tap one place on the map.
+// A story line, such as the tutorial, consists of commands. Those in this file control the map and the mine. Many of
+// them only allow the player to tap one place on the map.
 namespace Zendrik::Game {
 namespace {
 
@@ -301,8 +302,8 @@ struct GlobalMapBottomPanelStateCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&GlobalMapBottomPanelStateCommandScriptable::Show> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // The view of the map's screen may still be loading, and will then show the bottom panel. So wait for the view
-    // before the panel is shown or hidden.
+    // When the map's screen has been loaded, it shows the bottom panel. So wait for this first. Otherwise, the panel
+    // would appear even if `Show` is false.
     if (IsOnMap(story)) co_await story.Resolve<AutoRewardScreenViewModel>().CreateInstanceIfRequiredAsync();
     MapScreen(story).BottomPanelActive.SetValue(Show);
   }

@@ -14,7 +14,8 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// Commands that wait until a screen opens or closes, and one that removes everything that the tutorial has locked.
+// A story line, such as the tutorial, consists of commands. Those in this file wait until a screen opens or closes. One
+// of them removes everything that the tutorial has locked.
 namespace Zendrik::Game {
 namespace {
 

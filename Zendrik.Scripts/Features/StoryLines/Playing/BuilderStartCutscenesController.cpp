@@ -48,7 +48,7 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
 
       // Start the cut scene, and let it jump to its end at once.
       cutScene->SetStartCutScene(/*immediately=*/true);
-      // If PreventStartUntilBuildingComplete is set, only StartCutScene starts the cut scene.
+      // SetStartCutScene doesn't start a cut scene whose PreventStartUntilBuildingComplete is true. So start it here.
       const bool hasStarted = cutScene->CutSceneStarted();
       if (!hasStarted) cutScene->StartCutScene();
     }

@@ -62,9 +62,8 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   bool StoryScenarioIsActive() const override {
     return std::ranges::any_of(_lines, [](const Line& line) { return line.Pipeline.IsActive(); });
   }
-  // Returns true if the base has to wait for a story line. Two kinds of story lines don't count: those that themselves
-  // wait until nothing happens on the board, and those whose last step is already completed, even if something of it is
-  // still shown.
+  // Returns true while a story line keeps the player from building in the base. A story line doesn't do this while it
+  // waits for something on the board (WaitsForBoard), or after its last step is completed.
   bool HoldsBase() const override {
     return std::ranges::any_of(_lines, [](const Line& line) {
       return line.Pipeline.IsActive() && !line.Pipeline.WaitsForBoard() && line.Data.TryGetActiveStep();
@@ -109,7 +108,8 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     Shared::SharedDataObserver Observer;
   };
 
-  // Shows the player the last lesson, and removes everything that the tutorial may have left.
+  // Ends what the tutorial is playing, and begins the step "complete_tutorial". This step removes everything that the
+  // tutorial has locked or hidden, and shows the last lesson.
   void PlayEndOfTutorial() {
     _tutorial->Interrupt();
     std::exchange(_tutorial, nullptr)->Enqueue("complete_tutorial");

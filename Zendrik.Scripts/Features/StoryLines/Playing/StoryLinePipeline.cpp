@@ -47,7 +47,7 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
 
 namespace {
 
-// Lets the player go to this scene. If the scene can't be loaded, tries it again every few seconds. Without the scene,
+// Takes the player to this scene. If the scene can't be loaded, tries it again every few seconds. Without the scene,
 // the commands of the step might wait forever.
 Awaiter<> EnterScene(ZendrikStateMachine& machine, PreferSceneType scene) {
   constexpr double secondsBetweenTries = 5;
@@ -116,7 +116,7 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
 
     const bool areAllCommandsDone = _step == _description->Commands.size();
     if (areAllCommandsDone) {
-      // In the log, the end of the step looks like one more command.
+      // Log the end of the step. In the log, it looks like one more command, but no such command exists.
       Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
       Stop();
       return false;
