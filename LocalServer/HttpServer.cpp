@@ -74,8 +74,8 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // One call of Serve answers only a few requests (_answersLeft). Those that have waited were counted by
-    // ResumeWaiting.
+    // One call of Serve answers only a few requests. _answersLeft says how many more it can answer. Requests that have
+    // had to wait are already counted, by ResumeWaiting.
     if (!running.HasWaited) {
       const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;

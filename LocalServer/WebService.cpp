@@ -47,8 +47,8 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
 // Returns what the client reads first when it starts: whether there is maintenance, and where everything else is.
 std::string WebService::ClientConfiguration() const {
   using Json = nlohmann::json;
-  // The client always gets a duration, even without maintenance. If maintenance is announced while the client is
-  // running, the game server only tells it the beginning, and the client takes the duration from here.
+  // The client always gets a duration, even without maintenance. If maintenance is announced later, while the game is
+  // running, the client is only told when it begins. It then uses this duration.
   const Window window = Maintenance.value_or(Window{});
   const Json entry = {
       {"version", ClientVersion},

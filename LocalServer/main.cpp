@@ -196,8 +196,8 @@ void Run(const Arguments& arguments) {
 
   auto lastCut = Clock::now();
   while (!hasToEnd && !HasParentEnded(arguments)) {
-    // Serve returns early if a signal comes. But the end of the parent and the time to cut connections are only noticed
-    // in this loop, so Serve may not wait for long.
+    // Only this loop notices that the parent process (--parent) has ended, or that connections have to be cut. So Serve
+    // may not wait for long. If a signal comes, Serve returns early anyway.
     const int longestWaitMs = arguments.CutEvery ? 1 : 100;
     services.Serve(longestWaitMs);
     ObeyMaintenanceSignal(services);

@@ -61,10 +61,10 @@ class DevelopSelectServerStep final : public AsyncStartStep {
                           PlayerPrefsWrapper& prefs)
       : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
 
-  // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's other
+  // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's two
   // switches: whether the tutorial is skipped, and whether the frames per second are shown.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;  // set again below, by a switch in the dialog
+    StaticOptions::SkipOptions.SkipTutorial = true;  // as long as the dialog is open; then its switch decides
     ServerSelectContainer& dialog = *co_await _dialog.Get();
     ListenToButtons(dialog);
     const bool isOffline = co_await _isOffline.GetAwaiter();
@@ -97,8 +97,8 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     });
   }
 
-  // Files that were saved offline don't fit the player on the real server, and the other way round. So this deletes
-  // them if the developer has played the other way last time.
+  // Files that were saved offline don't fit the player on the real server, and the other way round. So this function
+  // deletes all saved files if the developer has played the other way last time.
   void ClearSavesIfServerHasChanged() {
     constexpr std::string_view serverKey = "type_load_server";
     const int server = StaticOptions::IsOffline ? 0 : 1;

@@ -15,9 +15,8 @@ const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"WeaponInfoViewModel", Engine::As::Itself},
     {"WeaponInfoViewFactory"},
     {"ItemWindowsController"},
-    // NewSetScreenController must come before InventoryUIController, so that it can stop the celebration of a new set.
-    // The celebration waits for the end of animations. InventoryUIController ends these animations, and the celebration
-    // would then go on.
+    // When the player leaves the inventory, NewSetScreenController stops the celebration of a new set. It has to come
+    // before InventoryUIController, which ends all animations: the celebration waits for their end, and would go on.
     {"NewSetScreenController"},
     {"InventoryUIController"},
     {"InventoryAudioController"},
