@@ -58,7 +58,7 @@ void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
 
-  // KeepPlacesFree looks at all connections, so it is only called once a millisecond.
+  // KeepPlacesFree looks at all connections, which takes some time. So call it only once a millisecond.
   const bool isPlacesCheckDue = now - _keptFreeAt >= std::chrono::milliseconds(1);
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
@@ -145,8 +145,8 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   const std::optional<ClientPacket> packet = NetworkProtocol::TryDecodeClientPacket(bytes);
   if (!packet) return;
 
-  // A packet is either a sign-in or a message. The reply gets the packet's id, by which the client knows what it
-  // answers.
+  // A packet is either a sign-in or a message. The reply gets the packet's id, so that the client knows to which packet
+  // it belongs.
   const auto* const signIn = std::get_if<ClientAuthorizePacket>(&*packet);
   const auto* const message = std::get_if<ClientRequestPacket>(&*packet);
   const std::int32_t id = signIn ? signIn->Id : message->Id;
@@ -220,7 +220,7 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
 
-  // The payload is wrapped in a packet on channel 0. On other channels, it is sent as it is.
+  // On channel 0, the bytes have to be wrapped in a packet. On other channels, they are sent as they are.
   ENetPeer& connection = *player->second.Connection;
   if (channel != 0) {
     SendReliable(connection, channel, payload);

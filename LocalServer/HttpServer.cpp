@@ -46,7 +46,7 @@ struct HttpServer::Calls {
   };
 
   // The library calls Handle several times for each request: when the request begins, then for each piece of its body,
-  // and in the end to answer it. `state` is ours: the library keeps the pointer from one call to the next.
+  // and in the end to answer it. What we write to `state` is still there at the next call for the same request.
   static MHD_Result Handle(void* server, MHD_Connection* connection, const char* path, const char* method, const char*,
                            const char* data, std::size_t* size, void** state) {
     const bool hasJustBegun = !*state;
@@ -74,8 +74,8 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // One call of Serve answers only a few requests. _answersLeft says how many more it can answer. Requests that have
-    // had to wait are already counted, by ResumeWaiting.
+    // One call of Serve answers only a few requests, and _answersLeft says how many more. ResumeWaiting has already
+    // counted the requests that had to wait before.
     if (!running.HasWaited) {
       const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;
@@ -156,7 +156,7 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
   address6.sin6_port = htons(port);
   address6.sin6_addr = in6addr_loopback;
 
-  // The options say which of our functions the library calls. It takes them as numbers.
+  // The library takes the pointers to our functions as numbers.
   const auto pointerTo = [](auto function) { return reinterpret_cast<std::intptr_t>(function); };
   MHD_OptionItem options[] = {
       {MHD_OPTION_SOCK_ADDR, 0, _isIPv6 ? static_cast<void*>(&address6) : &address},

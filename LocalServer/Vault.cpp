@@ -100,7 +100,7 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
 
 // Returns the content of a file, or that of its copy if the file is damaged or missing.
 std::optional<std::string> Vault::Read(const std::string& name) const {
-  // The last write may have failed after the journal was written. Then _unfinished has a newer content than the file.
+  // The last write may have failed halfway. Then _unfinished has a newer content than the file.
   const auto unfinished = _unfinished.find(name);
   if (unfinished != _unfinished.end()) return unfinished->second;
 

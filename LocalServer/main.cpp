@@ -167,7 +167,7 @@ void HandleSignals() {
   std::signal(SIGPIPE, SIG_IGN);
 }
 
-// Maintenance begins by one signal, and is called off by another. Does what the last signal has asked for.
+// Does what the last signal has asked for: SIGUSR1 begins maintenance, and SIGUSR2 calls it off.
 void ObeyMaintenanceSignal(LocalServices& services) {
   const int signal = maintenanceSignal.exchange(0);
   if (signal == SIGUSR1) BeginMaintenanceIn(services, 0);

@@ -56,7 +56,7 @@ const RivalLine* FindLine(std::string_view english) {
   return answer == std::end(Answers) ? nullptr : answer;
 }
 
-// A line of the chat, with its sender as they are shown beside it.
+// A line of the chat, with the name, avatar and power of its sender, which are shown beside it.
 struct ChatLine {
   std::int64_t SenderId = 0;
   std::string Name, Avatar;

@@ -69,7 +69,7 @@ void AnnounceNextInvitee(Player& player) {
 }
 
 // Called when the player's client has shown that this person has followed the player's invitation link, or doesn't need
-// to any more. Lets the client show the next person who has.
+// to show it any more. Lets the client go on with the next person who has followed the link.
 void StopAnnouncing(Player& player, std::int64_t inviteeId) {
   std::erase(player.Record<Invitations>().Unannounced, inviteeId);
   AnnounceNextInvitee(player);
@@ -257,7 +257,7 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
 }
 
 // Called when the player's client has shown who has followed the player's invitation link. That person's id is in
-// NewInvitedFriend. Writes the id of the next person who has followed the link there, or 0 if there is none.
+// NewInvitedFriend. Replaces it by the id of the next person who has followed the link, or by 0 if there is none.
 Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedRequest&) {
   StopAnnouncing(player, FriendsOf(player).NewInvitedFriend.Value());
   return Replies::Ok();

@@ -135,8 +135,8 @@ class Profiles final : public Feature {
     }
   }
 
-  // Answers a player who wants another name. Refuses names that the game's own client wouldn't send, because it checks
-  // them by the same rules.
+  // Answers a player who wants another name. The game's client has already checked the name by these rules, so only a
+  // changed client can send a name that is refused.
   Reply SetName(Player& player, const SetUserNameRequest& message) {
     const std::string name = message.NewName.Value().value_or("");
     const bool isAllowed =

@@ -246,7 +246,8 @@ void UserRoom::OnDisconnected(const std::string& uid) {
   TryStore();
 }
 
-// Calls the same function of each feature, such as Feature::OnLeave. If one feature fails, the others are still called.
+// Calls the function `hook`, such as Feature::OnLeave, of each feature. If one feature fails, the others are still
+// called.
 void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   for (const auto& feature : _features) {
     Try(player.Uid(), [&] { (*feature.*hook)(player); });
@@ -387,7 +388,7 @@ void UserRoom::WriteFiles() {
   if (files.empty()) return;
   _surroundings.Vault.Write(files);
 
-  // Remember what the files hold now. If a later write fails, the players go back to this.
+  // Remember what the files hold now. If a later write fails, everything goes back to this state.
   for (auto& [uid, player] : _players) {
     if (player._isFileOutdated) player.OnStored(std::move(files[PlayerFileOf(uid)]));
   }

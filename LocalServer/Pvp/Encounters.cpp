@@ -318,7 +318,7 @@ class Encounters final : public Feature {
   // After the encounter.
 
   // Called when the player has got the prize of an encounter. Removes the encounter's result, which is no longer
-  // needed. Results are numbered from 0, and the counter says how many prizes the player has got.
+  // needed. Results are numbered from 0, and the counter below says how many prizes the player has got.
   void OnPaid(Player& player) {
     const IUser& user = player.State();
     const std::int64_t lastPaid = user.GetCounter("pvp_applied_count").Amount() - 1;

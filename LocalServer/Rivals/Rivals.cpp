@@ -23,8 +23,8 @@ struct Person {
   RivalLine Lines[2];
 };
 
-// All rivals (made-up players), the weakest first. Men and women take turns. Names are not translated, so their lines
-// don't play on the meaning of an English name.
+// All rivals (made-up players), the weakest first. Men and women take turns. Names are not translated, so no line in
+// the chat plays on the meaning of a name.
 constexpr Person People[] = {
     {"Rusty",
      {{"Hello, survivors! Anybody out there?", "Hallo, Überlebende! Ist da draußen jemand?"},

@@ -70,7 +70,7 @@ class Purchases final : public Feature {
   static constexpr std::size_t MaxKeyLength = 64;
   static constexpr int MaxIntents = 64;
 
-  // Returns the app store that the game uses here. There is no real store: the server takes the orders, and no money.
+  // Returns the app store that the game uses here. There is no real store: the server takes the orders, but no money.
   static const StoreInfo& Shop() { return StoreInfo::Enum().GooglePlay; }
 
   // Returns what the player gets for the offer. For the first purchase this may be another, better product.
@@ -87,8 +87,8 @@ class Purchases final : public Feature {
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
     if (realPrice != price) return false;
 
-    // While a receipt is pending, the player hasn't got yet what they have bought last. They can't buy it again until
-    // then.
+    // A pending receipt means that the player has bought this product, but hasn't got it yet. They can't buy it again
+    // before they have got it.
     const ProductData& product = ProductToGive(user, *offer);
     return product.IsAvailable.Value() && !product.Receipt.IsPending() && offer->Requirement->IsMet(user) &&
            offer->PurchaseRequirement->IsMet(user);

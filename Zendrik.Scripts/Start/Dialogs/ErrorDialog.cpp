@@ -56,7 +56,7 @@ std::vector<unsigned char> ToAscii(const std::string& text) {
   std::vector<unsigned char> ascii;
   for (const unsigned char byte : text) {
     // In UTF-8, the first byte of a character says how long the character is. All further bytes are from 0x80 to 0xBF,
-    // and give nothing.
+    // and are left out.
     const bool isAscii = byte < 0x80;
     const bool beginsOther = byte >= 0xC0;
     const bool hasTwoUnits = byte >= 0xF0;

@@ -58,8 +58,8 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"DeepLinkFacebookSharingService"},
     {"SocialBindingModel"},
     {"LoadBindingsController"},
-    // The next services let screens update what they show in each frame, sign the player in, and load the player's
-    // state.
+    // The first of the next services lets the screens update what they show in each frame. The others sign the player
+    // in, and load the player's state.
     {"ViewObserverController"},
     {"StartNetworkController"},
     {"LoadUserController"},
