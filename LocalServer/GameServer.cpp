@@ -112,8 +112,8 @@ void GameServer::PreparePlaces(Time now) {
     const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
     if (!isFree) continue;
 
-    // Tell ENet how soon the next client here is expected to answer. When a connection ends, ENet goes back to its own
-    // values, which are far too long for clients on this machine.
+    // Tell ENet how soon the next client at this place is expected to answer. When a connection ends, ENet goes back to
+    // its own values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
     enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
     _freeAt[i] = now;
@@ -127,7 +127,7 @@ void GameServer::EndOldStrangers() {
     ENetPeer& peer = _host->peers[i];
     const bool isConnected = peer.state != ENET_PEER_STATE_DISCONNECTED;
     const bool hasSignedIn = peer.data;  // Authorize has set it to the player
-    // The client has connected right after its place was last seen free, so _freeAt tells when.
+    // _freeAt is when this place was last free. The client has connected right after that.
     if (isConnected && !hasSignedIn) strangers.emplace_back(_freeAt[i], &peer);
   }
   if (strangers.size() <= MaxStrangers) return;
@@ -207,7 +207,7 @@ void GameServer::SendInTurn(ENetPeer& connection, PacketData packet, Time now) {
   SendDueAnswers(now);
 }
 
-// Sends the packets that have waited long enough.
+// A test can delay the server's packets (AnswerAfter). Sends those that have waited long enough.
 void GameServer::SendDueAnswers(Time now) {
   while (!_answers.empty() && _answers.front().Due <= now) {
     SendReliable(*_answers.front().Connection, 0, _answers.front().Packet.Bytes());

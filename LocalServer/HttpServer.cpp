@@ -24,9 +24,9 @@ MHD_Result AddArgument(void* query, MHD_ValueKind, const char* name, const char*
   return MHD_YES;
 }
 
-// For answers that break off on purpose, to test how the client copes with a bad server (AnswersHalf). The library
-// calls this function for each piece of the body that it wants to send. It gets the first half of the body. Then it
-// gets an error, so it cuts the connection.
+// A test can have answers cut in the middle (AnswersHalf), to see how the client copes with a bad server. The library
+// calls this function for each piece of the body that it wants to send. The function gives it the first half of the
+// body, and then an error. So the library cuts the connection.
 ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t size) {
   const std::string& text = *static_cast<std::string*>(body);
   const std::size_t bytesLeft = text.size() / 2 - position;
@@ -39,7 +39,8 @@ ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t s
 
 // The functions that the HTTP library calls.
 struct HttpServer::Calls {
-  // A request that has begun. The library keeps a pointer to it, and passes that to each call about the request.
+  // A request that has begun. The library keeps a pointer to this object, and passes the pointer to each call about the
+  // request.
   struct Running {
     HttpRequest Request;
     bool HasWaited = false;  // whether Suspend was called for it

@@ -44,8 +44,8 @@ class Heisting final : public Feature {
   }
 
  private:
-  // All kinds of heist have the same rules for who can be robbed, and how often. They only differ in what is stolen. So
-  // these rules can be read from any kind: returns the first one, or null if the configuration has no heists.
+  // Returns the first kind of heist, to read from it who can be robbed, and how often. These rules are the same for all
+  // kinds. Returns null if the configuration has no heists.
   const HeistDescription* CommonRules() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
     return nullptr;
@@ -93,7 +93,7 @@ class Heisting final : public Feature {
     UserInfoData& card = thief.State().ReadOnly().HeistUser.UserInfoData;
     const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(rules, thief.State()) : nullptr;
     if (given) {
-      // The configuration says which base the thief robs. Choose a rival who lives there.
+      // The configuration says which base the thief robs. Choose a rival (a made-up player) who has this base.
       const BuildingGroup base = BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()));
       ChooseOwner(Room, thief, base, luck, card);
       return base;
@@ -170,7 +170,7 @@ class Heisting final : public Feature {
     // the action was about the report with the number 2.
     auto& reports = victim.State().ReadOnly().HeistedEvents;
     const std::int64_t index = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
-    // There is such a report, because otherwise the action would have been refused.
+    // This report exists: without it, the action "heisted" would have been refused.
     const HeistedEventData& report = *reports.TryGetEvent(index);
 
     SendMailAbout(victim, report);

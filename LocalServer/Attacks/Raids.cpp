@@ -47,8 +47,8 @@ class Raiding final : public Feature {
   static constexpr int RivalTrapPercent = 25;  // how often a rival's chest has a trap
 
   // Answers a player, the raider, who is about to raid somebody. Chooses whom they raid: the target. Writes into the
-  // raider's state how the target's base and chests look, so that the client can show them. If this returns an error,
-  // the server takes back all that was changed until then.
+  // raider's state how the target's base and chests look, so that the client can show them. If this function returns an
+  // error, the server takes back all that was changed.
   Reply PrepareTarget(Player& raider, const RaidDataRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const RaidDescription* const rules = request.Raid.Value();
@@ -88,7 +88,7 @@ class Raiding final : public Feature {
   }
 
   // Prepares a target as the configuration describes it: with a certain base, a certain number of broken chests, and a
-  // certain number of traps. The base belongs to a rival.
+  // certain number of traps. The base belongs to a rival (a made-up player).
   void PrepareGivenTarget(Player& raider, const RaidOpponentDescription& given, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const BuildingGroup base = BaseNumber(Room.Metadata(), given.BuilderIndex->GetLong(raider.State()));

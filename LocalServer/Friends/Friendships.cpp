@@ -10,7 +10,7 @@
 #include "Orvane.Local.Shared/Users/UserStatistics.h"
 
 // Many functions here change the lists of two players, one after the other, and return false or an error if something
-// goes wrong in the middle. They don't take back what they have changed until then. The server does: if a message is
+// goes wrong in the middle. They don't take back what they have already changed. The server does: if a message is
 // answered with an error, all changes that it has made are taken back, for all players.
 namespace LocalServer {
 namespace {
@@ -105,7 +105,7 @@ void PlanThatRivalFollows(Invitations& invitations, std::int64_t now) {
 
 // Adds another person to one of a player's lists: the requests that the player has sent or received, or the
 // suggestions. Returns false if the list is full, or if nobody has this id. The caller then has to refuse the player's
-// message, so that the server takes back what was changed until then.
+// message, so that the server takes back all changes.
 template <class Requests>
 bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.ContainsKey(otherId)) return true;
@@ -125,7 +125,7 @@ void RemoveRequests(Player& player, std::int64_t otherId) {
 
 // Adds another person to the player's friends, and sends the player a mail about it. Returns false if the player has
 // too many friends, or if nobody has this id. The caller then has to refuse the player's message, so that the server
-// takes back what was changed until then.
+// takes back all changes.
 bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   RemoveRequests(player, otherId);
   auto& friends = FriendsOf(player).Friends;

@@ -159,8 +159,8 @@ void Player::Revert() {
 }
 
 // Returns what the player's file has to hold: the number of their next message, which of the last messages were
-// refused, which configuration their client has loaded, their state, and the features' records. The state and the
-// records are those of the last Keep.
+// refused, which configuration their client has loaded, their state, and what the features have stored about them
+// (records). The state and the records are those of the last Keep.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _records.Kept()) records.emplace_back(name, StringValue(text));

@@ -84,8 +84,8 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
   }
 }
 
-// Reads a message of this type. If it can't be read, returns a message in its place that the server refuses, or null
-// (MakeRefusable).
+// Reads a message of this type. If it can't be read, returns another message in its place, which the server refuses.
+// Returns null if not even the message's number can be read.
 std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadStream& fields) const {
   // Developers' messages are read even if the server doesn't allow them. Then Apply refuses them.
   std::unique_ptr<UserMessage> message =

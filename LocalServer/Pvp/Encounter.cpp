@@ -31,7 +31,7 @@ bool CanMeetPlayers(const Player& player) {
 Player* HumanOpponentOf(UserRoom& room, const Player& player) {
   Player* const opponent = room.Find(player.Peek<Encounter>().OpponentId);  // null for a rival
   if (!opponent) return nullptr;
-  // An opponent who has left the encounter has no opponent any more, or already another one.
+  // If the opponent has left the encounter, this player is no longer the opponent's opponent.
   const bool hasLeft = opponent->Peek<Encounter>().OpponentId != player.PublicId();
   return hasLeft ? nullptr : opponent;
 }

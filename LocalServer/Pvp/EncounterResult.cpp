@@ -50,7 +50,7 @@ void WritePlayedOpponent(UserRoom& room, Player& player, UserPvpResultData& side
 // Writes the result of the player's encounter: who the two sides are, how strong they are, and what they have decided
 // by now. The result doesn't say who wins. The clients and the server work this out from it.
 void WriteResult(UserRoom& room, Player& player, PvpCombatResultData& result) {
-  // From the same seed, the clients and the server draw the same duel.
+  // The clients and the server fight the duel with random numbers from this seed. So all get the same fight.
   result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(room, player, "pvp duel")()));
   WritePlayer(player, result.FirstUserData);
   if (Player* const opponent = HumanOpponentOf(room, player)) {
@@ -60,8 +60,8 @@ void WriteResult(UserRoom& room, Player& player, PvpCombatResultData& result) {
   }
 }
 
-// Returns the kind of mail for this result: the player has won or lost the fight, or there was none, because both have
-// greeted.
+// Returns the kind of mail for this result. There is one for a fight that the player has won, one for a fight that they
+// have lost, and one for an encounter without a fight, because both have greeted.
 const MailBuilder& KindOfNews(Player& player, PvpCombatResultData& result) {
   // The result doesn't say who wins. So let the two fight here, as the client will. Fight takes its random numbers from
   // the seed in the result, so the fight ends in the same way at the client. What `random` holds before doesn't matter.

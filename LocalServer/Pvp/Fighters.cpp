@@ -20,8 +20,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// Writes the looks of a player or rival into the description that their opponent's client gets. The description holds
-// them as a row of bytes.
+// Writes the looks of a player or rival (a made-up player) into the description that their opponent's client gets. The
+// description holds them as a row of bytes.
 void WriteLooks(const CharacterCustomizeData& looks, PvpUserInfo& info) {
   Framework::BinaryWriteStream stream;
   looks.WriteBinary(stream);
@@ -101,13 +101,13 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
   rival.WriteLooks(looks);
   WriteLooks(looks, info);
 
-  // A client is also told some numbers about its player's opponent, called counters. For a rival, the configuration has
-  // these numbers.
+  // A client is also told some numbers about its player's opponent, called counters. For a rival (a made-up player),
+  // the configuration has these numbers.
   for (const DescriptionCounterData& counter : kind.Counters) {
     info.Counters.Add().SetData(counter.Id, counter.Amount->GetLong(player));
   }
   info.Stats.Add().SetData("power", rival.Power);
-  // A rival wears the same kinds of things as the player.
+  // A rival (a made-up player) wears the same kinds of things as the player.
   for (const auto& [item, owned] : player.Equipment()) {
     info.Equipments.Add().SetData(item.Id(), VersionOwnedBy(rival, item));
   }

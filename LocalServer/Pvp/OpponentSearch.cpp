@@ -68,8 +68,8 @@ std::int64_t SearchEndOf(const UserRoom& room, const Player& player, const std::
   return player.Peek<Encounter>().SearchEnd + (mayOneComeSoon ? LongerSearchMs : 0);
 }
 
-// Makes another player the opponent of this player, and describes the opponent to the player's client. The caller also
-// calls this the other way round, because each of the two is the other's opponent.
+// Makes another player the opponent of this player, and describes the opponent to the player's client. This is called
+// once for each of the two, because each is the other's opponent.
 void MeetPlayer(Player& player, const Player& opponent) {
   player.Record<Encounter>().OpponentId = opponent.PublicId();
   DescribePlayer(opponent.State(), ShownTo(player).Opponent);
@@ -125,7 +125,7 @@ void BeginSearch(const UserRoom& room, Player& player) {
 }
 
 // Called again and again while the server looks for an opponent for the player. If another player is searching, too,
-// the two meet. If there is none until the search ends, the player meets a rival, whom the server plays.
+// the two meet. If nobody is found until the search ends, the player meets a rival (a made-up player).
 void ContinueSearch(UserRoom& room, Player& player) {
   const std::vector<Player*> others = PlayersToMeet(room, player);
   if (others.empty()) return MeetRival(room, player);  // there is nobody to wait for

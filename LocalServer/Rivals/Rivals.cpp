@@ -208,13 +208,13 @@ std::vector<Rival> MakeRivals() {
 
 }  // namespace
 
-// Writes what others see of the rival, for example in a list of friends.
+// Writes what others see of the rival (a made-up player), for example in a list of friends.
 void Rival::WriteCard(UserInfoData& card) const {
   card.PublicId.SetValue(PublicId);
   card.Set(Name, Avatar, Power);
 }
 
-// Writes how the rival's figure looks.
+// Writes how the character of the rival (a made-up player) looks.
 void Rival::WriteLooks(CharacterCustomizeData& looks) const {
   const Genders& genders = GenderDescription::Enum();
   // A skin would hide everything else that the rival wears, so rivals have none.

@@ -107,7 +107,8 @@ class Tournaments final : public Feature {
     // When a round ends, some of the player's messages may still be on their way to the server, and win them points. So
     // UpdateEntries only finishes rounds that have ended some moments ago.
     const std::int64_t someMomentsAgo = Room.Now() - TournamentGraceMs;
-    // After a reconnect, the client first sends what it couldn't send before. Don't finish any round until then.
+    // A client that has just reconnected still has to send the messages that have waited. Don't finish a round before
+    // they have arrived.
     const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > someMomentsAgo;
     if (!hasJustReconnected) UpdateEntries(player, /*latestEnd=*/someMomentsAgo);
     constexpr std::int64_t second = 1000;

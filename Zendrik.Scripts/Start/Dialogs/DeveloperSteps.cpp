@@ -53,8 +53,8 @@ class FpsCounterLabel final : public Engine::Component {
   double _frames = 0, _seconds = 0;
 };
 
-// Asks the developer whether to play online or offline. If they played the other way last time, all saved files are
-// deleted.
+// Asks the developer whether to play online or offline. If they have chosen something else than last time, all saved
+// files are deleted.
 class DevelopSelectServerStep final : public AsyncStartStep {
  public:
   DevelopSelectServerStep(AssetManagement::LoadModel& loadModel, const UILayerStackManager& layers,
@@ -97,8 +97,8 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     });
   }
 
-  // Files that were saved offline don't fit the player on the real server, and the other way round. So this function
-  // deletes all saved files if the developer has played the other way last time.
+  // Deletes all saved files if the developer plays online now but played offline last time, or offline now but online
+  // last time. The saved files wouldn't fit the player on the other server.
   void ClearSavesIfServerHasChanged() {
     constexpr std::string_view serverKey = "type_load_server";
     const int server = StaticOptions::IsOffline ? 0 : 1;

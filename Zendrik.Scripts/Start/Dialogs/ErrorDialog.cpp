@@ -168,7 +168,8 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       namespace Variants = UniversalConfirmPopupVariants;
       co_await (isOffline ? Variants::AskEthernetConnection(popup) : Variants::AskNewVersionExist(popup));
 
-      // The popup also answers when it is closed together with this scope, and the player hasn't pressed anything.
+      // If the game is closed or reloaded while the popup is shown, the popup answers, too, although the player hasn't
+      // pressed anything.
       if (_scope.Token().IsCancelled()) co_return;
       if (isOutdated) Engine::Application::Current().OpenUrl(_scope.Resolve<BuildSettings>().GooglePlayUrl);
     } else {

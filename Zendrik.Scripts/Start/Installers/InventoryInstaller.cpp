@@ -15,8 +15,9 @@ const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"WeaponInfoViewModel", Engine::As::Itself},
     {"WeaponInfoViewFactory"},
     {"ItemWindowsController"},
-    // When the player leaves the inventory, NewSetScreenController stops the celebration of a new set. It has to come
-    // before InventoryUIController, which ends all animations: the celebration waits for their end, and would go on.
+    // NewSetScreenController must come before InventoryUIController. When the player leaves the inventory, it first has
+    // to stop the celebration of a new set. Otherwise, the celebration would go on as soon as InventoryUIController
+    // ends the animations.
     {"NewSetScreenController"},
     {"InventoryUIController"},
     {"InventoryAudioController"},

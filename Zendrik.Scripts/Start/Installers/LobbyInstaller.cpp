@@ -83,7 +83,7 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"UserLoginAnalyticsObserver"},
     {"SendNetworkAnalyticsSystem"},
     {"GameStateSwitchAnalyticsController"},
-    // The next services are created as soon as the scope opens, and not only when somebody asks for them.
+    // The next services are created as soon as the game starts, and not only when somebody asks for them.
     {"ControllersEntryPointDispatcher", EntryPoint},
     {"LobbyController", EntryPoint},
     {"ExceptionHandleController", EntryPoint},

@@ -101,7 +101,7 @@ class CreateOfflineConnectionStep final : public AsyncStartStep {
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
 };
 
-// Tells the lobby under which key the player's sign-in is stored on the device.
+// Tells the running game under which key the player's sign-in is stored on the device.
 class LoadAuthTokenStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
