@@ -132,7 +132,7 @@ HttpAnswer AccountService::Answer(const HttpRequest& request) {
   if (call == "POST /register") return Register(request.Body);
   if (call == "POST /login") return Login(request.Body);
 
-  // All others are about an existing account, and have to show one of its tokens.
+  // All other requests are about an existing account, and have to contain one of its tokens.
   const bool isAboutAccount = call == "POST /game" || call == "GET /binding" || call == "POST /binding";
   if (!isAboutAccount) return {404, ""};
   const std::string uid = UidOfToken(argument("auth_token"));
@@ -249,7 +249,8 @@ HttpAnswer AccountService::SignIn(const std::string& uid, Account account) {
   return {200, WriteMessage(TokenResponse{token})};
 }
 
-// Returns the uid of the account that has this key (KeysOf), or an empty text.
+// Returns the uid of the account that has this key, or an empty text. A key stands for a device, a token, or a user of
+// a social network (KeyOf).
 std::string AccountService::OwnerOf(const std::string& key) const {
   const auto owner = _owners.find(key);
   return owner == _owners.end() ? "" : owner->second;

@@ -58,7 +58,7 @@ void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
 
-  // KeepPlacesFree looks at all connections, so it is only called once a millisecond.
+  // KeepPlacesFree looks at all connections, which takes some time. So call it only once a millisecond.
   const bool isPlacesCheckDue = now - _keptFreeAt >= std::chrono::milliseconds(1);
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
@@ -112,8 +112,8 @@ void GameServer::PreparePlaces(Time now) {
     const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
     if (!isFree) continue;
 
-    // Tell ENet how soon the next client here is expected to answer. When a connection ends, ENet goes back to its own
-    // values, which are far too long for clients on this machine.
+    // Tell ENet how soon the next client at this place is expected to answer. When a connection ends, ENet goes back to
+    // its own values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
     enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
     _freeAt[i] = now;
@@ -127,7 +127,7 @@ void GameServer::EndOldStrangers() {
     ENetPeer& peer = _host->peers[i];
     const bool isConnected = peer.state != ENET_PEER_STATE_DISCONNECTED;
     const bool hasSignedIn = peer.data;  // Authorize has set it to the player
-    // The client has connected right after its place was last seen free, so _freeAt tells when.
+    // _freeAt is when this place was last free. The client has connected right after that.
     if (isConnected && !hasSignedIn) strangers.emplace_back(_freeAt[i], &peer);
   }
   if (strangers.size() <= MaxStrangers) return;
@@ -145,8 +145,8 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   const std::optional<ClientPacket> packet = NetworkProtocol::TryDecodeClientPacket(bytes);
   if (!packet) return;
 
-  // A packet is either a sign-in or a message. The reply gets the packet's id, by which the client knows what it
-  // answers.
+  // A packet is either a sign-in or a message. The reply gets the packet's id, so that the client knows to which packet
+  // it belongs.
   const auto* const signIn = std::get_if<ClientAuthorizePacket>(&*packet);
   const auto* const message = std::get_if<ClientRequestPacket>(&*packet);
   const std::int32_t id = signIn ? signIn->Id : message->Id;
@@ -207,7 +207,7 @@ void GameServer::SendInTurn(ENetPeer& connection, PacketData packet, Time now) {
   SendDueAnswers(now);
 }
 
-// Sends the packets that have waited long enough.
+// A test can delay the server's packets (AnswerAfter). Sends those that have waited long enough.
 void GameServer::SendDueAnswers(Time now) {
   while (!_answers.empty() && _answers.front().Due <= now) {
     SendReliable(*_answers.front().Connection, 0, _answers.front().Packet.Bytes());
@@ -220,7 +220,7 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
 
-  // The payload is wrapped in a packet on channel 0. On other channels, it is sent as it is.
+  // On channel 0, the bytes have to be wrapped in a packet. On other channels, they are sent as they are.
   ENetPeer& connection = *player->second.Connection;
   if (channel != 0) {
     SendReliable(connection, channel, payload);

@@ -24,9 +24,9 @@ MHD_Result AddArgument(void* query, MHD_ValueKind, const char* name, const char*
   return MHD_YES;
 }
 
-// For answers that break off on purpose, to test how the client copes with a bad server (AnswersHalf). The library
-// calls this function for each piece of the body that it wants to send. It gets the first half of the body. Then it
-// gets an error, so it cuts the connection.
+// A test can have answers cut in the middle (AnswersHalf), to see how the client copes with a bad server. The library
+// calls this function for each piece of the body that it wants to send. The function gives it the first half of the
+// body, and then an error. So the library cuts the connection.
 ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t size) {
   const std::string& text = *static_cast<std::string*>(body);
   const std::size_t bytesLeft = text.size() / 2 - position;
@@ -39,14 +39,15 @@ ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t s
 
 // The functions that the HTTP library calls.
 struct HttpServer::Calls {
-  // A request that has begun. The library keeps a pointer to it, and passes that to each call about the request.
+  // A request that has begun. The library keeps a pointer to this object, and passes the pointer to each call about the
+  // request.
   struct Running {
     HttpRequest Request;
     bool HasWaited = false;  // whether Suspend was called for it
   };
 
   // The library calls Handle several times for each request: when the request begins, then for each piece of its body,
-  // and in the end to answer it. `state` is ours: the library keeps the pointer from one call to the next.
+  // and in the end to answer it. What we write to `state` is still there at the next call for the same request.
   static MHD_Result Handle(void* server, MHD_Connection* connection, const char* path, const char* method, const char*,
                            const char* data, std::size_t* size, void** state) {
     const bool hasJustBegun = !*state;
@@ -74,8 +75,8 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // One call of Serve answers only a few requests (_answersLeft). Those that have waited were counted by
-    // ResumeWaiting.
+    // One call of Serve answers only a few requests, and _answersLeft says how many more. ResumeWaiting has already
+    // counted the requests that had to wait before.
     if (!running.HasWaited) {
       const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;
@@ -156,7 +157,7 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
   address6.sin6_port = htons(port);
   address6.sin6_addr = in6addr_loopback;
 
-  // The options say which of our functions the library calls. It takes them as numbers.
+  // The library takes the pointers to our functions as numbers.
   const auto pointerTo = [](auto function) { return reinterpret_cast<std::intptr_t>(function); };
   MHD_OptionItem options[] = {
       {MHD_OPTION_SOCK_ADDR, 0, _isIPv6 ? static_cast<void*>(&address6) : &address},

@@ -21,7 +21,7 @@ Framework::Bytes ConfigurationOf(const ServicesOptions& options) {
 }
 
 // Returns the port of the game server. If the options name only the port of the web services, the game server gets the
-// port after that.
+// next one.
 std::uint16_t GamePortOf(const ServicesOptions& options) {
   const bool isPortAfterWebPort = options.GamePort == 0 && options.Port != 0;
   return isPortAfterWebPort ? static_cast<std::uint16_t>(options.Port + 1) : options.GamePort;
@@ -64,7 +64,7 @@ LocalServices::~LocalServices() = default;
 
 // Lets all services do what there is to do. If there is nothing, waits up to this long.
 void LocalServices::Serve(int milliseconds) {
-  // Nobody can start the game as long as maintenance is announced. So it has to be called off as soon as its time is
+  // Nobody can start the game as long as maintenance is announced. So call the maintenance off as soon as its time is
   // over.
   const std::optional<WebService::Window>& maintenance = Web.Maintenance;
   const bool isMaintenanceOver = maintenance && Room.Now() >= maintenance->Start + maintenance->Duration;

@@ -100,7 +100,7 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
 
 // Returns the content of a file, or that of its copy if the file is damaged or missing.
 std::optional<std::string> Vault::Read(const std::string& name) const {
-  // The last write may have failed after the journal was written. Then _unfinished has a newer content than the file.
+  // The last write may have failed halfway. Then _unfinished has a newer content than the file.
   const auto unfinished = _unfinished.find(name);
   if (unfinished != _unfinished.end()) return unfinished->second;
 
@@ -126,13 +126,13 @@ std::optional<std::string> Vault::RestoreFromCopy(const std::string& name) const
 // Writes several files in one step. Their contents first go to a journal on the disk. If the server is killed while it
 // then writes the files themselves, the next start finishes that.
 void Vault::Write(Contents contents) {
-  // An earlier call may have left files in the journal that it couldn't write. Write them together with the new ones.
-  // If a file is in both, the new content counts.
+  // An earlier call may have failed to write some files. Their contents are still in the journal, so write them
+  // together with the new ones. If a file is in both, the new content counts.
   const bool hasOldJournal = !_unfinished.empty();
   contents.insert(_unfinished.begin(), _unfinished.end());
 
-  // A single file is replaced in one step anyway, so it needs no journal. But an old journal always has to be replaced,
-  // because the next start would write its old contents again.
+  // A single file needs no journal, because it is replaced in one step anyway. But if there is still an old journal,
+  // replace it by a new one: otherwise, the next start would write the old contents again.
   const bool needsJournal = contents.size() > 1 || hasOldJournal;
   if (needsJournal) {
     WriteJournal(contents);
@@ -184,7 +184,7 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
 
 // Renames a file that the caller can't understand, so that it is kept, but not read again.
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
-  // If the file is missing, the caller has read its copy. So keep the copy in its place.
+  // If the file is missing, the caller has read its copy. So give the copy the name of the file.
   const bool isOnlyCopyLeft = !_files.Has(name) && _files.Has(CopyOf(name));
   if (isOnlyCopyLeft) std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
 

@@ -44,11 +44,12 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
   return std::nullopt;
 }
 
-// Returns what the client reads first when it starts: whether there is maintenance, and where everything else is.
+// Returns what the client reads first when it starts: whether there is maintenance, and the addresses of the other
+// services.
 std::string WebService::ClientConfiguration() const {
   using Json = nlohmann::json;
-  // The client always gets a duration, even without maintenance. If maintenance is announced while the client is
-  // running, the game server only tells it the beginning, and the client takes the duration from here.
+  // The client always gets a duration, even without maintenance. If maintenance is announced later, while the game is
+  // running, the client is only told when the maintenance begins. It then uses the duration that it got here.
   const Window window = Maintenance.value_or(Window{});
   const Json entry = {
       {"version", ClientVersion},

@@ -167,7 +167,7 @@ void HandleSignals() {
   std::signal(SIGPIPE, SIG_IGN);
 }
 
-// Maintenance begins by one signal, and is called off by another. Does what the last signal has asked for.
+// Does what the last signal has asked for: SIGUSR1 begins maintenance, and SIGUSR2 calls it off.
 void ObeyMaintenanceSignal(LocalServices& services) {
   const int signal = maintenanceSignal.exchange(0);
   if (signal == SIGUSR1) BeginMaintenanceIn(services, 0);
@@ -196,8 +196,8 @@ void Run(const Arguments& arguments) {
 
   auto lastCut = Clock::now();
   while (!hasToEnd && !HasParentEnded(arguments)) {
-    // Serve returns early if a signal comes. But the end of the parent and the time to cut connections are only noticed
-    // in this loop, so Serve may not wait for long.
+    // Only this loop notices that the parent process (--parent) has ended, or that connections have to be cut. So Serve
+    // may not wait for long. If a signal comes, Serve returns early anyway.
     const int longestWaitMs = arguments.CutEvery ? 1 : 100;
     services.Serve(longestWaitMs);
     ObeyMaintenanceSignal(services);

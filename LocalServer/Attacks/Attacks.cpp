@@ -42,8 +42,8 @@ const Player* TryDrawPlayer(UserRoom& room, const Player& attacker, std::int64_t
   return isAllowed ? target : nullptr;
 }
 
-// Returns a rival of about the attacker's power. If possible, this is nobody whom the player can pick: friends, for
-// example, are only attacked if the player picks them.
+// Returns a rival (a made-up player) of about the attacker's power. Avoids the attacker's friends, and those on whom
+// the attacker can take revenge: they are only attacked if the attacker picks them in the game.
 const Rival& DrawRival(const Player& attacker, std::int64_t lastTargetId, std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
   const auto isStranger = [&](const Rival& rival) { return !CanPick(attacker.State().ReadOnly(), rival.PublicId); };
@@ -51,8 +51,8 @@ const Rival& DrawRival(const Player& attacker, std::int64_t lastTargetId, std::m
   return stranger ? *stranger : RivalNear(power, luck, lastTargetId);
 }
 
-// Returns all that a rival's base can look like. A base is built in groups of buildings, one group after the other. So
-// the list has each base with only its first group, with its first two groups, and so on.
+// Returns all bases that a rival (a made-up player) can have, finished or not. A base is built in groups of buildings,
+// one group after the other. So the list has each base with only its first group, with its first two groups, and so on.
 std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
   std::vector<BuildingGroup> stages;
   for (const BuilderDescription& builder : metadata.Builders) {
@@ -69,9 +69,9 @@ std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
 
 }  // namespace
 
-// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to the card. The
-// parameter `id` is the person whom the player has picked as the target, or 0 if the server shall choose. Returns false
-// if the player can't pick this person.
+// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to `card`. `id` is the
+// person whom the attacker has picked as the target, or 0 if the server shall choose. Returns false if the attacker
+// can't pick this person.
 bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Requirement& canBeAttacked,
                      std::mt19937_64& luck, UserInfoData& card) {
   const bool hasPicked = id != 0;
@@ -85,7 +85,7 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
   return true;
 }
 
-// Returns the base that an attacker finds at this player or rival, and the last group of buildings that stands there.
+// Returns the base of a player, or of a rival (a made-up player), and the last group of buildings that stands there.
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   const std::vector<BuildingGroup> all = AllStagesOfBases(room.Metadata());
   Player* const owner = room.Find(id);
@@ -102,15 +102,15 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   return isKnown ? *damagedNext : all.front();
 }
 
-// Returns the base with this number, with its first group of buildings. The number counts from 0, but the ids of the
-// bases count from 1.
+// Returns the base with this number, of which only the first group of buildings stands. The number 0 gives
+// "BUILDER_BASE_1".
 BuildingGroup BaseNumber(const Metadata& metadata, std::int64_t index) {
   return {&metadata.Builders.Get("BUILDER_BASE_" + std::to_string(index + 1)), 1};
 }
 
-// Chooses a rival who lives in this base, and writes the rival's name and picture to the card, which still holds the
-// last target. If possible, the rival has about the attacker's power, and isn't the last target again. If nobody lives
-// in this base, takes any rival of about the attacker's power.
+// Chooses a rival (a made-up player) who has this base, and writes the rival's id, name, avatar and power to `card`.
+// Prefers rivals of about the attacker's power. If no rival has this base, chooses any. Before the call, `card` holds
+// the attacker's last target, who isn't chosen again.
 void ChooseOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::mt19937_64& luck,
                  UserInfoData& card) {
   const std::int64_t power = PowerOf(attacker.State());
@@ -131,9 +131,9 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
-// Rivals attack a player again and again: the first time at the time `next`, and then each time after the delay.
-// Returns the times of the attacks until now, but only the last two, because a player who was away for long would find
-// too many. If `next` is 12:00, the delay is two hours, and it is 17:00 now, it returns 14:00 and 16:00.
+// Rivals (made-up players) attack a player again and again: the first time at the time `next`, and then each time after
+// the delay. Returns the times of the attacks until now, but only the last two, because a player who was away for long
+// would find too many. If `next` is 12:00, the delay is two hours, and it is 17:00 now, it returns 14:00 and 16:00.
 std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay) {
   const bool wasPlanned = next != 0;
   if (!wasPlanned) return {};

@@ -28,14 +28,14 @@ using namespace Zendrik::Shared;
 struct HeistBook {
   static constexpr const char* RecordName = "heists";
   std::int64_t Targets = 0;      // how many targets the player has been given to rob
-  std::int64_t NextByRival = 0;  // when a rival will rob the player next; 0 if none has yet
+  std::int64_t NextByRival = 0;  // when a rival (a made-up player) will rob the player next; 0 if not planned yet
   static constexpr Framework::Members<&HeistBook::Targets, &HeistBook::NextByRival> DeclareFields{};
 };
 
 class Heisting final : public Feature {
  public:
-  // Tells the server which functions to call for which messages and actions. Each kind of heist ends with an action of
-  // its own.
+  // Tells the server which functions to call for which messages and actions. Each kind of heist ends with its own
+  // action, and OnRobbed is called after each of them.
   explicit Heisting(UserRoom& room) : Feature(room) {
     Answer(&Heisting::AnswerTarget);
     for (const HeistDescription& kind : room.Metadata().Heists) AfterAction(kind.ActionId, &Heisting::OnRobbed);
@@ -44,8 +44,8 @@ class Heisting final : public Feature {
   }
 
  private:
-  // All kinds of heist have the same rules for who can be robbed, and how often. They only differ in what is stolen. So
-  // these rules can be read from any kind: returns the first one, or null if the configuration has no heists.
+  // Returns the first kind of heist, to read from it who can be robbed, and how often. These rules are the same for all
+  // kinds. Returns null if the configuration has no heists.
   const HeistDescription* CommonRules() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
     return nullptr;
@@ -53,8 +53,7 @@ class Heisting final : public Feature {
 
   // Answers a client that asks for the target of the next heist.
   Reply AnswerTarget(Player& thief, const SetHeistUserDataRequest& request) {
-    // The board shows the player's target. At the beginning of the game, players can't rob anybody yet, so they get no
-    // target.
+    // The client may ask at the beginning of the game, when players can't rob anybody yet. Then there is no target.
     const bool areHeistsOpen = thief.State().GetCounter("heists_open").Amount() > 0;
     if (!areHeistsOpen) return Replies::Ok();
 
@@ -94,7 +93,7 @@ class Heisting final : public Feature {
     UserInfoData& card = thief.State().ReadOnly().HeistUser.UserInfoData;
     const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(rules, thief.State()) : nullptr;
     if (given) {
-      // The configuration says which base the thief robs. Choose a rival who lives there.
+      // The configuration says which base the thief robs. Choose a rival (a made-up player) who has this base.
       const BuildingGroup base = BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()));
       ChooseOwner(Room, thief, base, luck, card);
       return base;
@@ -111,7 +110,8 @@ class Heisting final : public Feature {
     return index > 0 ? Room.Metadata().HeistOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Called when the player, the thief, has finished a heist.
+  // Called when the player, the thief, has finished a heist. Reports the heist to the victim, and clears it, so that
+  // the thief can begin another one.
   void OnRobbed(Player& thief) {
     ReportToVictim(thief);
     ClearTarget(thief);
@@ -134,11 +134,12 @@ class Heisting final : public Feature {
     Room.TryWriteCard(thief.PublicId(), report.Attacker);
   }
 
-  // The thief has no target any more, until their client asks for the next one. The client knows this from the empty
-  // name. The id stays, so that TryChooseTarget doesn't choose the same person again.
+  // Removes the thief's target after a heist. An empty name tells the client that there is no target until it asks for
+  // the next one. The id stays, so that TryChooseTarget doesn't choose the same person again.
   static void ClearTarget(Player& thief) { thief.State().ReadOnly().HeistUser.UserInfoData.Name.SetValue(""); }
 
-  // Called when the thief's heist is over, or was called off. Clears it, so that the thief can begin another one.
+  // Called when the thief's heist is over, or was called off. Clears the heist, so that the thief can begin another
+  // one.
   void End(Player& thief) { thief.State().HeistData().Clear(); }
 
   // Reports a heist to the victim, with what was stolen: some percent of what the victim has, or twice as much if the
@@ -165,11 +166,11 @@ class Heisting final : public Feature {
   // report of the heist isn't needed any more. So this function replaces it by a mail, and lets the victim take
   // revenge.
   void OnSuffered(Player& victim) {
-    // Reports are numbered from 0. The action has raised this counter, for example from 2 to 3. So it was about the
-    // report with the number 2.
+    // Reports are numbered from 0. The action "heisted" has just raised the counter below, for example from 2 to 3. So
+    // the action was about the report with the number 2.
     auto& reports = victim.State().ReadOnly().HeistedEvents;
     const std::int64_t index = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
-    // There is such a report, because otherwise the action would have been refused.
+    // This report exists: without it, the action "heisted" would have been refused.
     const HeistedEventData& report = *reports.TryGetEvent(index);
 
     SendMailAbout(victim, report);
@@ -177,8 +178,8 @@ class Heisting final : public Feature {
     reports.Events.Remove(index);
   }
 
-  // Sends the victim a mail that says who the thief was, and what was stolen. If nothing was, it is another kind of
-  // mail.
+  // Sends the victim a mail that says who the thief was, and what was stolen. If nothing was stolen, the mail is of
+  // another kind.
   static void SendMailAbout(Player& victim, const HeistedEventData& report) {
     std::vector<const HeistedCounterData*> losses;
     for (const HeistedCounterData& loss : report.HeistedCounters) {
@@ -194,11 +195,12 @@ class Heisting final : public Feature {
     }
   }
 
-  // Called when the player has started the game. Reports the heists by rivals while the player was away.
+  // Called when the player has started the game. Reports the heists that rivals (made-up players) have made while the
+  // player was away.
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Lets rivals rob the player if it is time. Returns when this has to be called again: at the next heist or, if the
-  // player can't be robbed yet, when something about the player has changed.
+  // Lets rivals (made-up players) rob the player if it is time. Returns when this function has to be called again: at
+  // the next heist or, if the player can't be robbed yet, when something about the player has changed.
   std::int64_t OnPlayerTick(Player& player) override {
     if (!CommonRules()) return NeverTs;
     LetRivalsRob(player);
@@ -206,8 +208,8 @@ class Heisting final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Called when a heist by a rival may be due. Reports to the player all that have become due since the last call, but
-  // at most two, and plans the next one. Does nothing if the player can't be robbed yet.
+  // Lets rivals (made-up players) rob the player if it is time. Reports the heists that have become due since the last
+  // call, but at most two, and plans the next one. Does nothing if the player can't be robbed yet.
   void LetRivalsRob(Player& player) {
     const std::int64_t firstDue = player.Peek<HeistBook>().NextByRival;
     const DelayMessage& rules = CommonRules()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
@@ -228,8 +230,8 @@ class Heisting final : public Feature {
     }
   }
 
-  // Returns a list from which the kind of a rival's heist can be drawn. Some kinds are more frequent than others: each
-  // stands in the list as often as its weight says.
+  // Returns a list from which the kind of a heist by a rival (a made-up player) can be drawn. Some kinds are more
+  // frequent than others: each stands in the list as often as its weight says.
   std::vector<const HeistDescription*> KindsByWeight(IUser& victim) const {
     std::vector<const HeistDescription*> kinds;
     for (const HeistDescription& kind : Room.Metadata().Heists) {

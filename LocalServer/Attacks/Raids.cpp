@@ -28,7 +28,7 @@ using namespace Zendrik::Shared;
 struct RaidBook {
   static constexpr const char* RecordName = "raids";
   std::int64_t Targets = 0;      // how many targets the player has been given to raid
-  std::int64_t NextByRival = 0;  // when a rival will raid the player next; 0 if none has yet
+  std::int64_t NextByRival = 0;  // when a rival (a made-up player) will raid the player next; 0 if not planned yet
   static constexpr Framework::Members<&RaidBook::Targets, &RaidBook::NextByRival> DeclareFields{};
 };
 
@@ -47,8 +47,8 @@ class Raiding final : public Feature {
   static constexpr int RivalTrapPercent = 25;  // how often a rival's chest has a trap
 
   // Answers a player, the raider, who is about to raid somebody. Chooses whom they raid: the target. Writes into the
-  // raider's state how the target's base and chests look, so that the client can show them. If this returns an error,
-  // the server takes back all that was changed until then.
+  // raider's state how the target's base and chests look, so that the client can show them. If this function returns an
+  // error, the server takes back all that was changed.
   Reply PrepareTarget(Player& raider, const RaidDataRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const RaidDescription* const rules = request.Raid.Value();
@@ -88,7 +88,7 @@ class Raiding final : public Feature {
   }
 
   // Prepares a target as the configuration describes it: with a certain base, a certain number of broken chests, and a
-  // certain number of traps. The base belongs to a rival.
+  // certain number of traps. The base belongs to a rival (a made-up player).
   void PrepareGivenTarget(Player& raider, const RaidOpponentDescription& given, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const BuildingGroup base = BaseNumber(Room.Metadata(), given.BuilderIndex->GetLong(raider.State()));
@@ -121,7 +121,7 @@ class Raiding final : public Feature {
   }
 
   // Writes into the raid how the target's chests look. Some of them may have been broken by others before. If the
-  // target is a rival, `brokenChests` says how many.
+  // target is a rival (a made-up player), `brokenChests` says how many.
   void WriteChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
     Player* const target = Room.Find(raid.UserInfo.PublicId.Value());  // null if the target is a rival
     if (target) {
@@ -134,8 +134,8 @@ class Raiding final : public Feature {
     LeaveOneChest(raid);
   }
 
-  // Makes up the chests of a rival, who has no real ones. The first `brokenChests` of them are broken. Without this
-  // number, each chest is broken with a chance of one in six.
+  // Makes up the chests of a rival. Rivals are made-up players, so they have no real chests. The first `brokenChests`
+  // of them are broken. Without this number, each chest is broken with a chance of one in six.
   static void MakeUpChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
     for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
       const bool isBroken = brokenChests ? number.Index() < *brokenChests : luck() % 6 == 0;
@@ -143,8 +143,8 @@ class Raiding final : public Feature {
     }
   }
 
-  // The raider can only leave the base by breaking a chest. So if all chests are broken, the first one is shown with
-  // only one point of damage.
+  // The raider can only leave the base by breaking a chest. So if all chests are broken already, this function shows
+  // the first one with only one point of damage, so that it can be broken.
   static void LeaveOneChest(RaidData& raid) {
     for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
       if (!raid.ChestsRaided.Chests[number].IsCompletelyBroken()) return;
@@ -163,8 +163,8 @@ class Raiding final : public Feature {
     }
   }
 
-  // Makes up how a rival's chest looks. If the chest is broken, the client also shows who has broken it: some other
-  // rival.
+  // Makes up how the chest of a rival (a made-up player) looks. If the chest is broken, the client also shows who has
+  // broken it: some other rival.
   static void MakeUpChest(ChestDamageData& chest, bool isBroken, std::int64_t ownerId, std::mt19937_64& luck) {
     chest.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
     chest.Exploded.SetValue(false);
@@ -211,15 +211,17 @@ class Raiding final : public Feature {
     return isTrapped;
   }
 
-  // Returns whether there is a trap in the chest of the rival whom the raider raids.
+  // Returns whether there is a trap in the chest that the raider has picked. Called if the victim is a rival (a made-up
+  // player).
   bool HasRivalSetTrap(const Player& raider) const {
-    // If PrepareGivenTarget has chosen the rival, the configuration can say how many traps they have: it is their
+    // The configuration may say how many traps this rival has. Then PrepareGivenTarget has copied the number into the
     // counter "mine".
     const RaidData& raid = raider.State().ReadOnly().Raid;
     const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
     if (givenTraps) return givenTraps->Value() > 0;
 
-    // Otherwise this is drawn. `Targets` counts the raider's targets, so the random number is another one for each.
+    // Otherwise, draw at random whether there is a trap. `Targets` counts the raider's targets, so each target gets
+    // another random number.
     const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
     return drawn % 100 < RivalTrapPercent;
   }
@@ -263,8 +265,8 @@ class Raiding final : public Feature {
   // Called when the victim's client has made the action "raided", which damages the base or uses up a trap. The report
   // of the raid isn't needed any more. So this function replaces it by a mail, and lets the victim take revenge.
   void OnSuffered(Player& victim) {
-    // Reports are numbered from 0. The action has raised this counter, for example from 2 to 3. So it was about the
-    // report with the number 2.
+    // Reports are numbered from 0. The action "raided" has just raised the counter below, for example from 2 to 3. So
+    // the action was about the report with the number 2.
     auto& reports = victim.State().ReadOnly().RaidedEvents;
     const std::int64_t index = victim.State().GetCounter("raided_applied_count").Amount() - 1;
     const RaidedEventData* const report = reports.TryGetEvent(index);
@@ -277,23 +279,24 @@ class Raiding final : public Feature {
     reports.Events.Remove(index);
   }
 
-  // Called when the player has started the game. Reports the raids by rivals while the player was away.
+  // Called when the player has started the game. Reports the raids that rivals (made-up players) have made while the
+  // player was away.
   void OnSignIn(Player& player) override {
     constexpr std::int64_t nobody = 0;
     RemoveRevenge(player, nobody, Room.Now());  // removes only those on whom it is too late to take revenge
     OnPlayerTick(player);
   }
 
-  // Lets rivals raid the player if it is time. Returns when this has to be called again: at the next raid or, if the
-  // player can't be raided yet, when something about the player has changed.
+  // Lets rivals (made-up players) raid the player if it is time. Returns when this function has to be called again: at
+  // the next raid or, if the player can't be raided yet, when something about the player has changed.
   std::int64_t OnPlayerTick(Player& player) override {
     if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetRivalsRaid(player);
     const std::int64_t next = player.Peek<RaidBook>().NextByRival;
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Called when a raid by a rival is due. Reports to the player all that have become due since the last call, but at
-  // most two, and plans the next one. Does nothing if the player can't be raided yet.
+  // Called when it is time for a raid by a rival (a made-up player). Reports the raids that have become due since the
+  // last call, but at most two, and plans the next one. Does nothing if the player can't be raided yet.
   void LetRivalsRaid(Player& player) {
     const DelayMessage* const rules = RulesForRivals(player.State());
     if (!rules) return;
@@ -318,10 +321,11 @@ class Raiding final : public Feature {
     return *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
   }
 
-  // Returns the rules by which rivals raid this player. Their `Delay` is the time from one raid to the next. Returns
-  // null if rivals can't raid the player yet, for example because there is no building that could be damaged.
+  // Returns the rules by which rivals (made-up players) raid this player. Their `Delay` is the time from one raid to
+  // the next. Returns null if rivals can't raid the player yet, for example because there is no building that could be
+  // damaged.
   const DelayMessage* RulesForRivals(IUser& victim) const {
-    // Each kind of raid has such rules. The first ones that allow a raid count.
+    // Each kind of raid has such rules. Take the first ones that allow a raid on this player.
     for (const RaidDescription& kind : Room.Metadata().Raids) {
       const DelayMessage& rules = kind.FakeRaidDelayMessage;
       if (rules.Requirement->IsMet(victim) && TryGetBuildingDataForDamage(victim)) return &rules;

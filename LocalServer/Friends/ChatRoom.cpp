@@ -18,12 +18,12 @@ using namespace Zendrik::Shared;
 
 constexpr std::size_t MaxLines = 50;  // how many lines the server keeps, for players who come online later
 
-// If nobody has written for this long, a rival writes something. In milliseconds.
+// If nobody has written for this long, a rival (a made-up player) writes something. In milliseconds.
 constexpr std::int64_t UsualSilence = 240'000;
 constexpr std::int64_t SilenceAfterHello = 8'000;
 constexpr std::int64_t SilenceAfterArrival = 20'000;
 
-// What rivals answer to a hello.
+// What rivals (made-up players) answer when a player says hello.
 constexpr RivalLine Answers[] = {
     {"Hello! Good to hear a living voice.", "Hallo! Schön, eine lebende Stimme zu hören."},
     {"Hey there! How's the road?", "Hey! Wie läuft's auf der Straße?"},
@@ -56,7 +56,7 @@ const RivalLine* FindLine(std::string_view english) {
   return answer == std::end(Answers) ? nullptr : answer;
 }
 
-// A line of the chat, with its sender as they are shown beside it.
+// A line of the chat, with the name, avatar and power of its sender, which are shown beside it.
 struct ChatLine {
   std::int64_t SenderId = 0;
   std::string Name, Avatar;
@@ -79,7 +79,8 @@ struct ChatLine {
     message.Ts.SetValue(Ts);
   }
 
-  // Returns the text in the reader's language, if a rival has said it. What players write isn't translated.
+  // Returns the text as the reader sees it. Rivals are made-up players, and their lines are translated. What real
+  // players write stays as it is.
   std::string BodyFor(const Player& reader) const {
     const bool isOfRival = FindRival(SenderId) != nullptr;
     const bool readsGerman = reader.State().ReadOnly().Language.Value() == "de";
@@ -104,13 +105,13 @@ struct ChatHistory {
   static constexpr Framework::Members<&Self::Lines, &Self::LinesOfRivals, &Self::Answers> DeclareFields{};
 };
 
-// Returns whether the last line is a player's hello, which a rival then answers.
+// Returns whether the last line is a player's hello. A rival (a made-up player) then answers.
 bool EndsWithHello(const std::vector<ChatLine>& lines) {
   return !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
 }
 
-// Returns when a rival writes something, if no player writes before. The rival writes sooner after a player's hello,
-// and when a player has just come online. Returns 0, which means at once, if the chat is still empty.
+// Returns when a rival (a made-up player) writes something, if no player writes before. The rival writes sooner after a
+// player's hello, and when a player has just come online. Returns 0, which means at once, if the chat is still empty.
 std::int64_t RivalWritesAt(const std::vector<ChatLine>& lines, std::int64_t lastArrival) {
   if (lines.empty()) return 0;
   const std::int64_t lastLineAt = lines.back().Ts;
@@ -119,13 +120,13 @@ std::int64_t RivalWritesAt(const std::vector<ChatLine>& lines, std::int64_t last
   return hasSomebodyArrivedSince ? std::min(usualTime, lastArrival + SilenceAfterArrival) : usualTime;
 }
 
-// Returns the rival who writes next, after rivals have written this many lines. Each rival writes once before the first
-// one writes again.
+// Returns the rival (a made-up player) who writes next, after rivals have written this many lines. Each rival writes
+// once before the first one writes again.
 const Rival& NextSpeaker(const UserRoom& room, std::size_t linesSoFar) {
   const std::size_t rivals = Rivals().size();
   const std::size_t first = room.Luck("chat")() % rivals;  // always the same at this server, but another at others
-  // The next one stands 29 places further in the list than the last one. In this way everybody gets their turn, because
-  // 29 and the number of rivals, 48, have no common divisor.
+  // Each time, go on by 29 places in the list of rivals. In this way each rival gets their turn, because 29 and the
+  // number of rivals, 48, have no common divisor.
   constexpr std::size_t stride = 29;
   return Rivals()[(first + linesSoFar * stride) % rivals];
 }
@@ -134,15 +135,16 @@ const Joins<ChatRoom> services;
 
 }  // namespace
 
-// Called when a player has come online. Sends them the latest lines. Also notes the time, because OnPlayerTick lets a
-// rival write something soon after somebody has come.
+// Called when a player has come online. Sends them the latest lines. Also notes the time, because a rival (a made-up
+// player) writes something soon after somebody has come.
 void ChatRoom::OnArrive(Player& player) {
   TellHistory(player);
   _lastArrival = Room.Now();
 }
 
 void ChatRoom::AfterMessage(Player& player, const UserMessage& message) {
-  // If the player has changed their language, show them the lines of the rivals in the new language.
+  // If the player has changed their language, send them the chat again: what rivals (made-up players) say is
+  // translated.
   if (dynamic_cast<const SetLanguageRequest*>(&message)) TellHistory(player);
 }
 
@@ -154,7 +156,8 @@ void ChatRoom::TellHistory(Player& player) {
   player.Tell(Events().FetchChatHistory, history);
 }
 
-// Lets a rival write something if nobody has written for a while. Returns when this has to be called again.
+// Lets a rival (a made-up player) write something if nobody has written for a while. Returns when this function has to
+// be called again.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
   const std::int64_t rivalWritesAt = RivalWritesAt(lines, _lastArrival);
@@ -168,7 +171,7 @@ std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   return Room.Now() + UsualSilence;
 }
 
-// Lets a rival write a line to the chat: an answer to a player's hello, or something of their own.
+// Lets a rival (a made-up player) write a line to the chat: an answer to a player's hello, or something of their own.
 void ChatRoom::LetRivalSpeak(bool isAnswer) {
   auto& history = Room.Record<ChatHistory>();
   const auto linesSoFar = static_cast<std::size_t>(history.LinesOfRivals);

@@ -10,7 +10,7 @@
 #include "Orvane.Local.Shared/Users/UserStatistics.h"
 
 // Many functions here change the lists of two players, one after the other, and return false or an error if something
-// goes wrong in the middle. They don't take back what they have changed until then. The server does: if a message is
+// goes wrong in the middle. They don't take back what they have already changed. The server does: if a message is
 // answered with an error, all changes that it has made are taken back, for all players.
 namespace LocalServer {
 namespace {
@@ -22,8 +22,8 @@ constexpr int MaxRequests = 30;
 constexpr std::size_t MaxLinks = 20;
 constexpr std::size_t MaxTurnedDown = 100;
 
-// In milliseconds: how long an invitation link can be followed, how soon a rival follows it if nobody else does, and
-// how often a rival can do so.
+// In milliseconds: how long an invitation link can be followed, how soon a rival (a made-up player) follows it if
+// nobody else does, and how often a rival can do so.
 constexpr std::int64_t LinkLifetime = 7 * 86'400'000;
 constexpr std::int64_t RivalFollowsAfter = 60'000;
 constexpr std::int64_t RivalFollowsEvery = 86'400'000;
@@ -53,7 +53,7 @@ struct Invitations {
       DeclareFields{};
 };
 
-// The server stores when a player has last imported their friends from a social network.
+// The server stores when a player has last looked for friends from a social network.
 struct FriendImports {
   static constexpr const char* RecordName = "friend_imports";
   std::int64_t LastAt = 0;
@@ -61,14 +61,15 @@ struct FriendImports {
   static constexpr Framework::Members<&FriendImports::LastAt> DeclareFields{};
 };
 
-// The player's client announces those who have followed the player's invitation link, one after the other. Writes the
-// id of the next one into the player's state, or 0 if nobody is left.
+// When somebody has followed a player's invitation link, the player's client shows who it was. It shows one person
+// after the other. Writes the id of the next one into the player's state, or 0 if nobody is left.
 void AnnounceNextInvitee(Player& player) {
   const std::vector<std::int64_t>& waiting = player.Peek<Invitations>().Unannounced;
   FriendsOf(player).NewInvitedFriend.SetValue(waiting.empty() ? 0 : waiting.front());
 }
 
-// Called when the player's client has announced this person, or doesn't need to any more. Goes on with the next one.
+// Called when the player's client has shown that this person has followed the player's invitation link, or doesn't need
+// to show it any more. Lets the client go on with the next person who has followed the link.
 void StopAnnouncing(Player& player, std::int64_t inviteeId) {
   std::erase(player.Record<Invitations>().Unannounced, inviteeId);
   AnnounceNextInvitee(player);
@@ -81,11 +82,11 @@ void DontSuggestAgain(Player& player, std::int64_t otherId) {
   turnedDown.push_back(otherId);
 }
 
-// Called when somebody, the invitee, has followed a player's invitation link and is their friend now. Counts them in
-// the player's statistics, and lets the player's client announce them.
+// Called when somebody, the invitee, has followed a player's invitation link and is their friend now. Counts the
+// invitee in the player's statistics, and lets the player's client show who it was.
 void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   auto& invitations = inviter.Record<Invitations>();
-  // If nobody follows a link, OnPlayerTick lets a rival, whom the server plays, do so. That isn't needed any more.
+  // Somebody has followed a link now, so no rival (a made-up player) needs to do it.
   invitations.RivalFollowsAt = 0;
   invitations.Unannounced.push_back(inviteeId);
   AnnounceNextInvitee(inviter);
@@ -93,8 +94,9 @@ void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   count.SetValue(count.Value() + 1);
 }
 
-// The player has just made an invitation link. If nobody follows it within a minute, OnPlayerTick lets a rival, whom
-// the server plays, do so. Plans this, unless a rival has already followed one of the player's links in the last day.
+// Called when the player has just made an invitation link. If nobody follows it within a minute, a rival (a made-up
+// player) shall do so. Notes when. Does nothing if a rival has already followed one of the player's links in the last
+// day.
 void PlanThatRivalFollows(Invitations& invitations, std::int64_t now) {
   const bool isPlannedAlready = invitations.RivalFollowsAt != 0;
   const bool hasRivalFollowedLately = now < invitations.RivalFollowedAt + RivalFollowsEvery;
@@ -103,7 +105,7 @@ void PlanThatRivalFollows(Invitations& invitations, std::int64_t now) {
 
 // Adds another person to one of a player's lists: the requests that the player has sent or received, or the
 // suggestions. Returns false if the list is full, or if nobody has this id. The caller then has to refuse the player's
-// message, so that the server takes back what was changed until then.
+// message, so that the server takes back all changes.
 template <class Requests>
 bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.ContainsKey(otherId)) return true;
@@ -123,7 +125,7 @@ void RemoveRequests(Player& player, std::int64_t otherId) {
 
 // Adds another person to the player's friends, and sends the player a mail about it. Returns false if the player has
 // too many friends, or if nobody has this id. The caller then has to refuse the player's message, so that the server
-// takes back what was changed until then.
+// takes back all changes.
 bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   RemoveRequests(player, otherId);
   auto& friends = FriendsOf(player).Friends;
@@ -174,12 +176,13 @@ Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message
   const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);  // false if the person wasn't in the list
   if (!wasSuggested && !hasOtherAsked) return Replies::Error();
 
-  // A rival agrees at once. If the other player has asked first, they have agreed already, too.
+  // A rival (a made-up player) becomes the player's friend at once, and so does somebody who has asked the player
+  // before.
   Player* const other = Room.Find(id);
   const bool isRival = !other;
   if (isRival || hasOtherAsked) return Agree(player, id);
 
-  // The other player now sees a request, instead of a suggestion. If one of the two lists of requests is full, the
+  // Let the other player see a request, and no longer a suggestion. If one of the two lists of requests is full, the
   // error makes the server take back all that was changed here.
   FriendsOf(*other).Suggestions.Remove(player.PublicId());
   const bool isAsked = TryAddRequest(Room, FriendsOf(player).SentInvites, id) &&
@@ -202,7 +205,7 @@ Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& me
   if (!wasSuggested && !hasAsked) return Replies::Error();
   DontSuggestAgain(player, id);
 
-  // Whoever has asked also has the request in their own lists. Rivals, whom the server plays, have no lists.
+  // If another player has asked, the request is in their own lists, too. Rivals (made-up players) have no lists.
   Player* const other = hasAsked ? Room.Find(id) : nullptr;
   if (other) RemoveRequests(*other, player.PublicId());
   return Replies::Ok();
@@ -253,22 +256,22 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
   return TryWelcome(*inviter, player.PublicId()) ? Replies::Ok() : Replies::Error();
 }
 
-// Answers a client that has shown the player who followed their link: the person whose id is in NewInvitedFriend. That
-// person isn't announced again. If more people have followed the link, writes the id of the next one.
+// Called when the player's client has shown who has followed the player's invitation link. That person's id is in
+// NewInvitedFriend. Replaces it by the id of the next person who has followed the link, or by 0 if there is none.
 Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedRequest&) {
   StopAnnouncing(player, FriendsOf(player).NewInvitedFriend.Value());
   return Replies::Ok();
 }
 
 // Answers a player who wants to find their friends from a social network. The server can't ask the network, so it
-// pretends that some of the rivals are their friends there.
+// pretends that some of the rivals (made-up players) are the player's friends there.
 Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&) {
   const bool hasSocialNetwork = Room.Accounts().IsBound(player.Uid());
   if (!hasSocialNetwork) return Replies::Error();
   const bool canHaveFriends = player.State().GetCounter("friends_open").Amount() > 0;
   if (!canHaveFriends) return Replies::Ok();
 
-  // After each import, the player has to wait for some time.
+  // The player can only look for friends again after some time.
   const std::int64_t lastAt = player.Peek<FriendImports>().LastAt;
   const std::int64_t timeLeft = lastAt + CooldownDescription::Enum().GrabFriendsRequest.CooldownTime - Room.Now();
   if (timeLeft > 0) {
@@ -285,7 +288,8 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
   return Replies::Ok();
 }
 
-// At the first import, two rivals become friends of the player at once, unless the player has too many friends.
+// Called when the player looks for friends from a social network for the first time. Makes two rivals (made-up players)
+// the player's friends at once, unless the player has too many friends.
 void Friendships::BefriendTwoRivals(Player& player) {
   for (int i = 0; i < 2; ++i) {
     const std::int64_t rival = FindStranger(player);  // another one each time, because a friend is no stranger
@@ -293,7 +297,8 @@ void Friendships::BefriendTwoRivals(Player& player) {
   }
 }
 
-// At each later import, the game suggests one more rival, as if another friend from the network had begun to play.
+// Called when the player looks for friends from a social network again. Suggests one more rival (a made-up player) as a
+// friend, as if another friend from the network had begun to play.
 void Friendships::SuggestRival(Player& player) {
   constexpr int maxSuggestions = 8;
   auto& suggestions = FriendsOf(player).Suggestions;
@@ -301,8 +306,8 @@ void Friendships::SuggestRival(Player& player) {
   if (rival != 0) TryAddRequest(Room, suggestions, rival);  // this can't fail: the list has room, and the rival exists
 }
 
-// If nobody follows a player's invitation link within a minute, a rival does: a made-up person, whom the server plays.
-// Lets the rival follow the link when it is time. Returns when this function has to be called again.
+// If nobody follows a player's invitation link within a minute, a rival does: a made-up player. Lets the rival follow
+// the link when it is time. Returns when this function has to be called again.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
   const std::int64_t plannedAt = player.Peek<Invitations>().RivalFollowsAt;
   const bool isPlanned = plannedAt != 0;
@@ -326,8 +331,8 @@ bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   return !isKnown && !isTurnedDown;
 }
 
-// Returns the id of a rival whom the player doesn't know yet, or 0. Within an hour, this is always the same rival,
-// until the player knows them.
+// Returns the id of a rival (a made-up player) whom the player doesn't know yet, or 0 if there is none. Within an hour,
+// this is always the same rival, until the player knows them.
 std::int64_t Friendships::FindStranger(Player& player) const {
   constexpr std::int64_t hour = 3'600'000;
   std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / hour);
@@ -345,9 +350,9 @@ Reply Friendships::Agree(Player& player, std::int64_t otherId) {
   return Replies::Ok();
 }
 
-// Makes friends of the player and another player or rival: adds each to the other's friends. A rival has no list of
-// friends. Returns false if one of them has too many friends. The first one may then have got the new friend already,
-// so the caller has to refuse the player's message, and the server takes this back.
+// Makes the player and another person friends: adds each to the other's list of friends. The other may be a rival, a
+// made-up player, who has no such list. Returns false if one of the two has too many friends. The first one may then
+// have got the new friend already, so the caller has to refuse the player's message, and the server takes this back.
 bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
   if (!TryAddFriend(Room, player, otherId)) return false;
   Player* const other = Room.Find(otherId);  // null for a rival
@@ -360,8 +365,8 @@ bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
   if (!TryBefriend(inviter, inviteeId)) return false;
 
-  // Remember everybody who has followed a link, also somebody who was a friend before. Otherwise, the two could end
-  // their friendship, and a second link would count.
+  // Each invitee counts only once. So remember everybody who has followed a link, even somebody who was a friend
+  // before: the two could end their friendship, and use a second link.
   std::vector<std::int64_t>& invitees = inviter.Record<Invitations>().Invitees;
   const bool hasFollowedBefore = std::ranges::count(invitees, inviteeId) > 0;
   if (!hasFollowedBefore) invitees.push_back(inviteeId);

@@ -33,8 +33,8 @@ class Mailboxes final : public Feature {
     return Replies::Ok();
   }
 
-  // Answers a player who collects the gift in a mail. A gift can be collected only once. The player's client gives them
-  // the reward at once, by itself. The server does the same here, so that both have the same state.
+  // Answers a player who collects the gift in a mail. A gift can be collected only once. The client has given the
+  // player the reward already. The server gives it to them, too, so that client and server have the same state.
   Reply Collect(Player& player, const CollectMailRequest& message) {
     auto* const gift = dynamic_cast<RewardMailData*>(Find(player, message.MailId.Value()));
     const bool canBeCollected = gift && !gift->IsCollected.Value() && gift->Reward();

@@ -19,8 +19,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The name, avatar and power by which other players know a player. The server stores them for each player, to notice
-// when one of them has changed and has to be shown anew.
+// The name, avatar and power by which other players know a player. The server stores them for each player. So it
+// notices when one of them has changed, and shows the new one to the others.
 struct SharedCard {
   static constexpr const char* RecordName = "shared_card";
   std::string Name, Avatar;
@@ -115,7 +115,8 @@ class Profiles final : public Feature {
   }
 
  private:
-  // Shows the player's new name, avatar and power in the friend list of each friend. A rival has no such list.
+  // Shows the player's new name, avatar and power in the friend list of each friend. Rivals (made-up players) have no
+  // such list.
   void UpdateFriendLists(const Player& player, const UserInfoData& card) {
     for (const auto& [id, known] : FriendsOf(player).Friends) {
       const Player* const other = Room.Find(id);  // null for a rival
@@ -134,8 +135,8 @@ class Profiles final : public Feature {
     }
   }
 
-  // Answers a player who wants another name. Refuses names that the game's own client wouldn't send, because it checks
-  // them by the same rules.
+  // Answers a player who wants another name. The game's client has already checked the name by these rules, so only a
+  // changed client can send a name that is refused.
   Reply SetName(Player& player, const SetUserNameRequest& message) {
     const std::string name = message.NewName.Value().value_or("");
     const bool isAllowed =

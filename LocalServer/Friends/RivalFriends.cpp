@@ -11,8 +11,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The server stores when rivals, whom it plays, get in touch with a player: by an invitation, by a gift, or as a
-// suggestion.
+// What the server stores about a player, to know when rivals (made-up players) get in touch with them again: by a
+// request to be friends, by a gift, or as a suggestion.
 struct RivalVisits {
   static constexpr const char* RecordName = "rival_friends";
   std::int64_t NextInvitationAt = 0;                    // when a rival will ask to be the player's friend
@@ -23,8 +23,8 @@ struct RivalVisits {
       DeclareFields{};
 };
 
-// Lets somebody who plays alone have friends, too: rivals, whom the server plays. Three times a day, a rival asks to be
-// the player's friend. Each day, some people are suggested as friends, and one of the rivals who are friends already
+// Lets somebody who plays alone have friends, too: rivals, who are made-up players. Three times a day, a rival asks to
+// be the player's friend. Each day, some people are suggested as friends, and one of the rivals who are friends already
 // sends a gift. Somebody who was away for many days finds no more than after one day.
 class RivalFriends final : public Feature {
  public:
@@ -32,13 +32,13 @@ class RivalFriends final : public Feature {
 
   // Called when the player has started the game. Does what has become due while they were away.
   void OnSignIn(Player& player) override {
-    // Suggest people again, even if that was done today: other players may be online now.
+    // Let OnPlayerTick suggest friends again, even if it has already done so today: other players may be online now.
     player.Record<RivalVisits>().LastSuggestionDay = 0;
     OnPlayerTick(player);
   }
 
-  // Does what is due for this player: a rival asks to be their friend, a rival who is their friend sends a gift, or
-  // people are suggested as friends. Returns when something is due again.
+  // Does what is due for this player: a rival (a made-up player) asks to be their friend, a rival who is their friend
+  // already sends a gift, or people are suggested as friends. Returns when something is due again.
   std::int64_t OnPlayerTick(Player& player) override {
     const bool canHaveFriends = player.State().GetCounter("friends_open").Amount() > 0;
     if (!canHaveFriends) return NeverTs;
@@ -56,8 +56,8 @@ class RivalFriends final : public Feature {
   static constexpr int MaxInvitations = 3, MaxSuggestions = 3;
   static constexpr int EnoughFriends = 12;  // whoever has this many friends isn't asked by rivals any more
 
-  // Lets a rival ask to be the player's friend. Does nothing if the player has enough friends, or many requests
-  // already.
+  // Lets a rival (a made-up player) ask to be the player's friend. Does nothing if the player has enough friends, or
+  // many requests already.
   void LetRivalAsk(Player& player) {
     player.Record<RivalVisits>().NextInvitationAt = Room.Now() + Day / 3;  // rivals ask up to three times a day
     UserFriendsSharedData& friends = FriendsOf(player);
@@ -70,7 +70,8 @@ class RivalFriends final : public Feature {
     invitation.CreatedTs.SetValue(Room.Now());
   }
 
-  // Suggests people whom the player could ask to be friends: first other players who are online, then rivals.
+  // Suggests people whom the player could ask to be friends: first other players who are online, then rivals (made-up
+  // players).
   void SuggestFriends(Player& player, std::int64_t today) {
     player.Record<RivalVisits>().LastSuggestionDay = today;
     auto& suggestions = FriendsOf(player).Suggestions;
@@ -82,7 +83,8 @@ class RivalFriends final : public Feature {
       suggestion.CreatedTs.SetValue(Room.Now());
     };
 
-    // Whoever was suggested is no stranger any more. So FindStranger returns another rival each time.
+    // First suggest players who are online, and then rivals. FindStranger returns another rival each time, because
+    // whoever was suggested is no stranger any more.
     for (const Player* const other : Room.Online()) suggestIfPossible(other->PublicId());
     for (int i = 0; i < MaxSuggestions; ++i) {
       const std::int64_t rival = Room.Get<Friendships>().FindStranger(player);  // 0 if there is none
@@ -90,8 +92,8 @@ class RivalFriends final : public Feature {
     }
   }
 
-  // Lets one of the rivals who are the player's friends send them a gift. If the player has no such friend yet, does
-  // nothing, and OnPlayerTick tries it again at its next call.
+  // Lets a friend of the player send them a gift. Only rivals (made-up players) do this. If no rival is the player's
+  // friend yet, does nothing, and OnPlayerTick tries it again at its next call.
   void LetRivalGive(Player& player, std::int64_t today) {
     std::vector<const UserInfoData*> friends;
     for (const Rival& rival : Rivals()) {

@@ -8,7 +8,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The server's record of the ids that it has given to a player's mails.
+// The server numbers the mails of each player. This stores the number of the last one.
 struct MailIds {
   static constexpr const char* RecordName = "mail_ids";
   std::int64_t Last = 0;

@@ -41,8 +41,8 @@ bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
   return true;
 }
 
-// Each function called Apply is the rule for one kind of message. It returns false if the message is refused. What it
-// has changed by then is taken back by the caller, UserRoom.
+// Each function called Apply is the rule for one kind of message. It returns false if the message is refused. Then
+// UserRoom takes back what the function has already changed.
 
 bool Apply(IUser& user, const ActionMakeRequest& message) {
   const ActionDescription* action = message.Action.Value();

@@ -24,8 +24,8 @@ namespace {
 using namespace Framework;
 using namespace Zendrik::Shared;
 
-// The server sends a client two kinds of data without being asked: events, and the player's ReadOnly(). The first byte
-// says which of them it is.
+// The server sends a client two kinds of data without being asked: events, and ReadOnly(), the part of the player's
+// state that only the server changes. The first byte says which of them it is.
 enum PushKind : std::uint8_t { EventPush = 0, ReadOnlyPush = 6 };
 
 Bytes EncodeForPush(const ReadOnlyData& readOnly) {
@@ -60,7 +60,8 @@ Player::Player(UserRoom& room, std::string uid)
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
     OnStored(std::move(file));
   }
-  // A client gets ReadOnly() when it connects. So there is nothing to send until ReadOnly() changes.
+  // A client that connects gets ReadOnly(), the part of the player's state that only the server changes. So there is
+  // nothing to send until ReadOnly() changes.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
 }
 
@@ -96,8 +97,9 @@ void Player::SetUpToDate() {
   OnChange();
 }
 
-// Has ReadOnly() sent to the client after the next Store, even if it hasn't changed: as long as _readOnlyAtClient is
-// empty, the client counts as having none.
+// Sends ReadOnly() to the client after the next Store, even if it hasn't changed. ReadOnly() is the part of the
+// player's state that only the server changes. _readOnlyAtClient is what the client has of it. While this is empty,
+// SendPushes sends ReadOnly() in any case.
 void Player::PushReadOnly() {
   _readOnlyAtClient.reset();
   _mayReadOnlyDiffer = true;
@@ -123,7 +125,7 @@ void Player::OnChange() {
   _hasChangedSinceTick = true;
 }
 
-// Checks the player's values. Throws if the client couldn't read one of them.
+// Throws if the player has a value that the client couldn't read, such as a text that is too long.
 void Player::CheckBounds() const {
   if (_mayHaveChanged) _state.CheckBounds();
 }
@@ -134,13 +136,14 @@ void Player::Keep() {
   if (!_mayHaveChanged) return;
   _mayHaveChanged = false;
 
-  // If ReadOnly() has changed here, the client still has the old one. SendPushes then sends it the new one.
+  // ReadOnly() is the part of the player's state that only the server changes. Note whether it has changed, because
+  // SendPushes then sends it to the client.
   _mayReadOnlyDiffer |= _state.HasReadOnlyChanged();
   const bool hasStateChanged = _state.Keep();
   const bool haveRecordsChanged = _records.Keep();
   _isFileOutdated |= hasStateChanged || haveRecordsChanged;
 
-  // The events of this step are sent to the client once the changes are on the disk.
+  // _newEvents has the events since the last Keep. They are sent to the client once the changes are on the disk.
   std::ranges::move(_newEvents, std::back_inserter(_events));
   _newEvents.clear();
 }
@@ -156,8 +159,8 @@ void Player::Revert() {
 }
 
 // Returns what the player's file has to hold: the number of their next message, which of the last messages were
-// refused, which configuration their client has loaded, their state, and the features' records. The state and the
-// records are those of the last Keep.
+// refused, which configuration their client has loaded, their state, and what the features have stored about them
+// (records). The state and the records are those of the last Keep.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _records.Kept()) records.emplace_back(name, StringValue(text));
@@ -194,7 +197,8 @@ bool Player::NeedsPush() const {
   return _mayReadOnlyDiffer && IsUpToDate() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }
 
-// Sends the client what has just been stored: first ReadOnly(), if it has changed, and then the events.
+// Tells the client about the changes that were just stored. First it gets ReadOnly(), the part of the player's state
+// that only the server changes, if this has changed. Then it gets the events.
 void Player::SendPushes() {
   const std::vector<Bytes> events = std::exchange(_events, {});
   if (!IsUpToDate()) return;  // the client would misunderstand everything
@@ -214,12 +218,14 @@ IValue Player::HandOverState() {
   const bool isRead = _state.TryReplace(state);
   if (!isRead) throw FormatError("The state can't be read back.");
 
-  // The state contains ReadOnly(). Note that the client has it, so that SendPushes doesn't send it once more.
+  // With the state, the client has also got ReadOnly(), the part that only the server changes. Note this, so that
+  // SendPushes doesn't send ReadOnly() once more.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
   return state;
 }
 
-// Gives the player the state of somebody who begins the game, and no records.
+// Gives the player the state of somebody who begins the game, and deletes what the features have stored about the
+// player.
 void Player::MakeNew() {
   const UserRoom::Surroundings& surroundings = _room._surroundings;
   auto state = std::make_unique<UserClientData>(surroundings.Metadata);
@@ -232,7 +238,7 @@ void Player::MakeNew() {
   state->Avatar().SetValue(std::string(DefaultAvatars[0]));
   const UserStatistics& statistics = UserStatisticDescription::Enum();
   state->ReadOnly().Statistics[statistics.CreatedTime].SetValue(_room.Now());
-  // Players who start further on in the game (StartAt) have made their survivor already.
+  // Players who start further on in the game (StartAt) already have a character.
   state->ReadOnly().Statistics[statistics.IsFirstCustomizeCompleted].SetValue(
       state->GetCounter("first_customization_complete").Amount());
   _state.Replace(std::move(state));
@@ -269,11 +275,10 @@ bool Player::TryRead(std::string file) {
   _records.Load(std::move(texts));
   CheckBounds();
 
-  // Only now is it certain that the content fits. If it doesn't, the player starts anew, and then their messages have
-  // to count from 0.
+  // Read these numbers last. If anything above has failed, the player begins anew, and the numbers have to stay 0.
   ReadNumbers(stored);
 
-  // If the next change fails, the player goes back to what was just read.
+  // Keep what was just read. If a later change fails, the player goes back to this.
   Keep();
   OnStored(std::move(file));
   return true;

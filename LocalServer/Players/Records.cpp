@@ -8,8 +8,8 @@
 
 namespace LocalServer {
 
-// Keeps the records as they are now: Revert only takes back what changes after this. Returns whether they have changed
-// since the last Keep.
+// Records are what the features have stored. Keeps them as they are now: Revert only takes back what changes after
+// this. Returns whether they have changed since the last Keep.
 bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
@@ -42,8 +42,8 @@ void Records::Load(Texts texts) {
   _mayHaveChanged = false;
 }
 
-// Called when a feature asks for a record for the first time. Fills the record from its JSON text. Without a text, the
-// record keeps its default values. Returns false if the text doesn't fit the record's fields.
+// Called when a feature asks for what it has stored (a record) for the first time. Fills the record from its JSON text.
+// Without a text, the record keeps its default values. Returns false if the text doesn't fit the record's fields.
 bool Records::TryRead(std::string_view name, const Open& open) const {
   const auto text = _texts.find(name);
   try {

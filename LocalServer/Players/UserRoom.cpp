@@ -22,7 +22,7 @@ using namespace Zendrik::Shared;
 constexpr const char* WorldFile = "World.json";
 constexpr std::size_t MaxLoadedOffline = 32;  // players who stay loaded although they are offline
 
-// The seed of Luck.
+// The seed from which Luck makes its random numbers.
 struct WorldSeed {
   static constexpr const char* RecordName = "seed";
   std::int64_t Value = 0;
@@ -43,7 +43,8 @@ std::map<std::string, FeatureMaker>& FeatureMakers() {
   return makers;
 }
 
-// Loads the records about the world, and makes the features. Players are only loaded when somebody asks for them.
+// Loads what the server has stored about all players together, and creates the features, such as friendships and
+// tournaments. Single players are only loaded when somebody asks for them.
 UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
   // Find out who has ever played here. Somebody who has an account, but no player's file, hasn't played yet.
   for (const std::string& uid : Accounts().Uids()) {
@@ -56,18 +57,20 @@ UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
 
 UserRoom::~UserRoom() = default;
 
-// Loads the records about the world, the server's clock, and the seed of its random numbers.
+// Loads what the server has stored about all players together, such as the tournaments, its clock, and the seed of its
+// random numbers. This is called the world.
 void UserRoom::LoadWorld() {
   _storedWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
   _world.Load(_storedWorld);
   SetClock();
 
-  // Use the seed that was given to the server, or otherwise the one that this world has stored.
+  // Use the seed that the server was started with, if there is one. Otherwise, use the seed that an earlier run has
+  // stored.
   _seed = _surroundings.Seed.value_or(Peek<WorldSeed>().Value);
-  const bool hasSeed = _surroundings.Seed || _seed != 0;  // 0 means that this world hasn't stored any yet
+  const bool hasSeed = _surroundings.Seed || _seed != 0;  // 0 means that none was stored yet
   if (hasSeed) return;
 
-  // Store a random seed for this world, so that Luck gives the same numbers after a restart.
+  // Store a random seed, so that Luck gives the same numbers after a restart.
   std::random_device device;
   _seed = std::uint64_t{device()} << 31 ^ device();  // 63 bits, which fit into WorldSeed::Value
   Change([this] { Record<WorldSeed>().Value = static_cast<std::int64_t>(_seed); });
@@ -136,8 +139,8 @@ Player* UserRoom::FindByToken(const std::string& token) {
   return uid.empty() ? nullptr : Find(PublicIdOf(uid));
 }
 
-// Fills the card, which other players see, with the name, avatar and power of a player or rival. Rivals are made-up
-// people who are played by the server. Returns false if nobody has this id.
+// Fills the card, which other players see, with the name, avatar and power of a player or of a rival (a made-up
+// player). Returns false if nobody has this id.
 bool UserRoom::TryWriteCard(std::int64_t publicId, UserInfoData& card) {
   if (const Rival* const rival = FindRival(publicId)) {
     rival->WriteCard(card);
@@ -195,8 +198,8 @@ HttpAnswer UserRoom::AnswerBy(const std::string& call, const Route& route, const
   });
   Store();
 
-  // The function may have accepted the request, but changed something to a value that a client couldn't read. Then Try
-  // has failed after all.
+  // Try also returns false if the function has accepted the request, but has set a value that a client couldn't read.
+  // Then all changes were taken back, so don't send the function's answer.
   const bool hasFailedAfterwards = isAccepted && !hasSucceeded;
   return hasFailedAfterwards ? HttpAnswer{500, ""} : answer;
 }
@@ -225,8 +228,8 @@ void UserRoom::UnloadThoseAway() {
     if (!player->second.IsOnline() && !hasUnstoredChanges) offline.push_back(player);
   }
 
-  // Sort them so that those who were asked for last come first. Keep only half as many as are allowed, so that there is
-  // room for the next ones.
+  // Keep the players who were asked for last, and unload the others. Keep only half as many as are allowed, so that
+  // there is room for the next ones.
   std::ranges::sort(offline, std::greater(), [](const auto& player) { return player->second._lastLookUp; });
   for (std::size_t i = MaxLoadedOffline / 2; i < offline.size(); ++i) _players.erase(offline[i]);
 }
@@ -243,7 +246,8 @@ void UserRoom::OnDisconnected(const std::string& uid) {
   TryStore();
 }
 
-// Calls the hook of each feature, such as Feature::OnLeave. If one feature fails, the others are still called.
+// Calls the function `hook`, such as Feature::OnLeave, of each feature. If one feature fails, the others are still
+// called.
 void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   for (const auto& feature : _features) {
     Try(player.Uid(), [&] { (*feature.*hook)(player); });
@@ -303,8 +307,8 @@ bool UserRoom::Change(const std::function<void()>& change) {
   return hasSucceeded && isStored;
 }
 
-// Runs one step of a call, such as a message or the tick of one feature. If the step throws or returns false, takes
-// back what the step has changed in all players and in the world, and returns false.
+// Runs one step, such as a message of a player or the tick of one feature. If the step throws or returns false, takes
+// back all that it has changed, and returns false.
 bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   try {
     KeepChanges();  // what was changed before is not taken back with this step
@@ -345,7 +349,8 @@ void UserRoom::Store() {
     KeepChanges();  // also those that were made outside of a step, as tests do
     if (_isAllStored) return;
 
-    // Some values in ReadOnly() change with the time. Let the features bring them up to date before it is sent.
+    // Some of the values that clients are sent change with the time, such as the time that is left to decide. Let the
+    // features bring these values up to date.
     for (auto& [uid, player] : _players) {
       if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
     }
@@ -371,8 +376,8 @@ bool UserRoom::TryStore() {
   return isStored;
 }
 
-// Writes the files of all who have changed, and of the world. This is one write, so that a crash can't leave some files
-// old and some new.
+// Writes the files of all players who have changed, and the file with what they share (the world). All files are
+// written in one step, so that a crash can't leave some old and some new.
 void UserRoom::WriteFiles() {
   Vault::Contents files;
   for (const auto& [uid, player] : _players) {
@@ -383,7 +388,7 @@ void UserRoom::WriteFiles() {
   if (files.empty()) return;
   _surroundings.Vault.Write(files);
 
-  // Remember what the files hold now. If a later write fails, everything goes back to this.
+  // Remember what the files hold now. If a later write fails, everything goes back to this state.
   for (auto& [uid, player] : _players) {
     if (player._isFileOutdated) player.OnStored(std::move(files[PlayerFileOf(uid)]));
   }

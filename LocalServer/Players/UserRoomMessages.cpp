@@ -84,8 +84,8 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
   }
 }
 
-// Reads a message of this type. If it can't be read, returns a message in its place that the server refuses, or null
-// (MakeRefusable).
+// Reads a message of this type. If it can't be read, returns another message in its place, which the server refuses.
+// Returns null if not even the message's number can be read.
 std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadStream& fields) const {
   // Developers' messages are read even if the server doesn't allow them. Then Apply refuses them.
   std::unique_ptr<UserMessage> message =
@@ -123,8 +123,8 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
   return Right(ListValue(std::move(pairs)));
 }
 
-// The server can be told to let new players begin further on in the game (StartAt). Logs that this doesn't hold for
-// somebody who has played before. Call this before the player is loaded: afterwards it does nothing, so that the log
+// With --start-at, new players begin further on in the game. Players who have played before go on with their own game
+// instead, and this function writes that to the log. It does nothing if the player is loaded already, so that the log
 // says it only once.
 void UserRoom::ExplainIgnoredStart(const std::string& uid) const {
   const bool isLoaded = _players.contains(uid);
@@ -134,9 +134,8 @@ void UserRoom::ExplainIgnoredStart(const std::string& uid) const {
                                    _surroundings.StartAt));
 }
 
-// The server stores the time, so that its clock doesn't go back if the machine's date is set back. But the file with
-// this time may have been lost. Then the server's clock is far behind that of a player who has played before, so this
-// sets it forward to the player's.
+// Sets the server's clock to the player's time if the server's clock is far behind. This happens if the machine's date
+// was set back, and the file with the server's last time was lost.
 void UserRoom::CatchUpWithClockOf(const Player& player) {
   const std::int64_t playersTime = player.State().Time().Now();
   const bool isFarBehind = Now() + MaxTimeAhead < playersTime;
@@ -157,8 +156,8 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
     replies.push_back(AnswerInTurn(player, message.get(), afterStore));
   }
 
-  // If the disk can't be written, Store throws and takes back all that these messages have done. So only what comes
-  // after it may tell others about them.
+  // If the disk can't be written, Store throws, and takes back all that these messages have done. So tell others about
+  // the messages only after Store.
   Store();
   if (afterStore.HasConnected) MarkAsOnline(player);
   for (const std::string& line : afterStore.LogLines) Engine::Log::Message(line);
@@ -197,8 +196,8 @@ Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStor
 
 // Answers a message that was run before. The client sends it again, because the line was cut before it got the reply.
 Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterStore& afterStore) {
-  // Only one kind of message is run again: that with which a client says that it has reconnected. To send it again, the
-  // client had to reconnect a second time, and the features have to hear of that, too.
+  // If the message says that the client has reconnected, run it again: the client has reconnected a second time, and
+  // the features have to know. No other message is run twice.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) {
     Run(player, message);
@@ -267,11 +266,13 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
     SetForward(player.State().Time().CurrentTime, std::min(timed->Time.Value(), latestTime));
   }
 
-  // Some features have registered a function for a kind of message. All other kinds are handled by MessageRules.cpp.
+  // If a feature has registered a function for this kind of message, call it. All other kinds are handled by
+  // MessageRules.cpp.
   const auto rule = _rules.find(typeid(message));
   if (rule != _rules.end()) return rule->second(player, message);
 
-  // Before a reconnected client gets the reply, it is sent ReadOnly() again, because it may have missed changes.
+  // A client that has reconnected may have missed changes in ReadOnly(), the part of the player's state that only the
+  // server changes. So send it all of ReadOnly() again.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) player.PushReadOnly();
   const bool isDone = TryApplyForDeveloper(player, message) || RunMessage(player.State(), message);
@@ -299,7 +300,8 @@ Reply UserRoom::SignIn(Player& player) {
   IValue state;
   const bool hasSucceeded = Try(player.Uid(), [&] {
     player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().LastConnected].SetValue(Now());
-    // The state contains ReadOnly(). Let the features update those values in it that change with the time.
+    // Some values in the state change with the time. Let the features bring them up to date before the client gets the
+    // state.
     for (const auto& feature : _features) feature->BeforePush(player);
     state = player.HandOverState();
   });

@@ -19,19 +19,19 @@ void EnterStage(Player& player, Stage stage) {
   ShownTo(player).State.StateData.SetValue(static_cast<int>(stage));
 }
 
-// Returns whether the player can meet other players. In a player's first encounters, the configuration wants them to
-// meet rivals. Then BotCombatId names the kind of encounter.
+// Returns whether the player can meet other players. In their first encounters, players only meet rivals (made-up
+// players). Then BotCombatId names the kind of encounter.
 bool CanMeetPlayers(const Player& player) {
   const bool mustMeetRival = player.State().PvpData().BotCombatId.Value();
   return !mustMeetRival;
 }
 
-// Returns the player's opponent if this is another player. Returns null if the server plays the opponent: a rival, or
-// a player who has left the encounter.
+// Returns the player's opponent if this is another player. Returns null if the server plays the opponent: a rival, who
+// is a made-up player, or a real player who has left the encounter.
 Player* HumanOpponentOf(UserRoom& room, const Player& player) {
   Player* const opponent = room.Find(player.Peek<Encounter>().OpponentId);  // null for a rival
   if (!opponent) return nullptr;
-  // An opponent who has left the encounter has no opponent any more, or already another one.
+  // If the opponent has left the encounter, this player is no longer the opponent's opponent.
   const bool hasLeft = opponent->Peek<Encounter>().OpponentId != player.PublicId();
   return hasLeft ? nullptr : opponent;
 }

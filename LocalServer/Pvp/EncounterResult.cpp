@@ -27,18 +27,20 @@ void WritePlayer(Player& player, UserPvpResultData& side) {
   WriteDecision(player.Peek<Encounter>().Decision, side);
 }
 
-// Writes the health and damage of the player's opponent, whom the server plays.
+// Writes the health and damage of the player's opponent. Called if the server plays the opponent: a rival, who is a
+// made-up player, or a real player who has left the encounter.
 void WriteStrengthOfOpponent(UserRoom& room, Player& player, CombatCharacterData& values) {
   const std::int64_t opponentId = player.Peek<Encounter>().OpponentId;
   if (const Rival* const rival = FindRival(opponentId)) return ArmRival(*rival, player.State(), values);
 
-  // The opponent is no rival, but a player who has left the encounter. They fight with their own health and damage. If
-  // their file was lost meanwhile, they are as strong as the player.
+  // The opponent is a real player who has left the encounter. They fight with their own health and damage. If their
+  // file was lost meanwhile, they are as strong as the player.
   Player* const leaver = room.Find(opponentId);
   values.SetPveData(leaver ? leaver->State() : player.State());
 }
 
-// Writes the opponent's side of the result if the server plays the player's opponent.
+// Writes the opponent's side of the result. Called if the server plays the opponent: a rival, who is a made-up player,
+// or a real player who has left the encounter.
 void WritePlayedOpponent(UserRoom& room, Player& player, UserPvpResultData& side) {
   side.UserInfo.Set(ShownTo(player).Opponent);  // the description that the player's client already has
   WriteDecision(player.Peek<Encounter>().PlannedDecision, side);
@@ -48,7 +50,7 @@ void WritePlayedOpponent(UserRoom& room, Player& player, UserPvpResultData& side
 // Writes the result of the player's encounter: who the two sides are, how strong they are, and what they have decided
 // by now. The result doesn't say who wins. The clients and the server work this out from it.
 void WriteResult(UserRoom& room, Player& player, PvpCombatResultData& result) {
-  // From the same seed, the clients and the server draw the same duel.
+  // The clients and the server fight the duel with random numbers from this seed. So all get the same fight.
   result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(room, player, "pvp duel")()));
   WritePlayer(player, result.FirstUserData);
   if (Player* const opponent = HumanOpponentOf(room, player)) {
@@ -58,11 +60,11 @@ void WriteResult(UserRoom& room, Player& player, PvpCombatResultData& result) {
   }
 }
 
-// Returns the kind of mail for this result: the player has won or lost the fight, or there was none, because both have
-// greeted.
+// Returns the kind of mail for this result. There is one for a fight that the player has won, one for a fight that they
+// have lost, and one for an encounter without a fight, because both have greeted.
 const MailBuilder& KindOfNews(Player& player, PvpCombatResultData& result) {
-  // The fight isn't in the result, so work it out, as the client will. Both draw the same random numbers: Fight begins
-  // with the seed from the result, whatever `random` holds before.
+  // The result doesn't say who wins. So let the two fight here, as the client will. Fight takes its random numbers from
+  // the seed in the result, so the fight ends in the same way at the client. What `random` holds before doesn't matter.
   RandomData random("duel");
   const std::optional<CombatResult> fight = PvpCombatProcessor::Fight(player.State(), result, random);
   const MailBuilders& kinds = MailBuilder::Enum();
@@ -70,8 +72,8 @@ const MailBuilder& KindOfNews(Player& player, PvpCombatResultData& result) {
   return fight->AlliesSurvived() ? kinds.PvpWin : kinds.PvpLose;
 }
 
-// Sends the player a mail that tells how the encounter has ended. A player who is online sees that anyway, so for them
-// the mail counts as read.
+// Sends the player a mail that tells how the encounter has ended. If the player is online, the game shows them the end
+// anyway, so the mail is already marked as read.
 void SendNews(const UserRoom& room, Player& player, PvpCombatResultData& result) {
   const MailBuilder& kind = KindOfNews(player, result);
   const UserInfoData& opponent = result.GetEnemyData(player.PublicId()).UserInfo.UserInfo;
@@ -79,8 +81,8 @@ void SendNews(const UserRoom& room, Player& player, PvpCombatResultData& result)
   mail.IsRead.SetValue(player.IsOnline());
 }
 
-// Ends the encounter for this player, and writes the result into their state. Their client shows it, and then makes the
-// action "pvp", which pays the prize.
+// Ends the encounter for this player, and writes the result into their state. The player's client shows the result, and
+// then makes the action "pvp", which gives the player the prize.
 void EndFor(const UserRoom& room, Player& player, PvpCombatResultData& result) {
   ReadOnlyData& state = player.State().ReadOnly();
   LongData& nextIndex = state.PvpCombatResults.ServerIndex;  // results are numbered; this is the next number
@@ -93,10 +95,11 @@ void EndFor(const UserRoom& room, Player& player, PvpCombatResultData& result) {
   SendNews(room, player, result);
 }
 
-// The player leaves the encounter, so from now on the server plays them for their opponent. Plans what the player
-// decides. If they have decided already, this decision stays. Otherwise they greet.
+// Called when the player leaves the encounter, which goes on for the opponent. From now on, the server decides for the
+// player. If the player has decided already, this decision stays. Otherwise the player greets.
 void PlanForLeaver(const UserRoom& room, const Player& player, Player& opponent) {
-  // What is planned in the opponent's record is always for the one whom the opponent has met: here, for the player.
+  // The record of each player holds what the server decides for that player's opponent. So the player's decision is
+  // stored in the record of the opponent.
   Encounter& opponentsEncounter = opponent.Record<Encounter>();
   if (HasDecided(player)) {
     opponentsEncounter.PlannedDecision = player.Peek<Encounter>().Decision;

@@ -57,7 +57,7 @@ class Encounters final : public Feature {
   void OnReconnect(Player& player) override { Continue(player); }
 
   // Called when the player has started the game. If they had closed the game during an encounter, the encounter can't
-  // go on, because the client doesn't show the arena any more.
+  // go on, because the client no longer shows the arena, where the two meet.
   void OnSignIn(Player& player) override {
     BeginIfRolled(player);  // an encounter that hasn't begun yet is handled like one that was interrupted
     const bool wasInterrupted = StageOf(player) != Stage::None;
@@ -99,13 +99,14 @@ class Encounters final : public Feature {
       return BeginIfRolled(player);  // the same encounter again, because it has no result yet
     }
 
-    // The result has to name an opponent. So choose one if the player was still searching.
+    // The result has to name an opponent. So if the player was still searching, choose a rival (a made-up player).
     if (StageOf(player) == Stage::SearchOpponent) MeetRival(Room, player);
     EndEncounter(Room, player);
   }
 
   // Returns whether the player's encounter begins again if they have closed the game during it. This is only possible
-  // in the first encounters, in which the player always meets a rival, and only if the configuration allows it.
+  // in the first encounters, in which the player always meets a rival (a made-up player), and only if the configuration
+  // allows it.
   static bool CanBeginAgain(const Player& player) {
     return !CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat;
   }
@@ -191,8 +192,8 @@ class Encounters final : public Feature {
   // when the time for this is over.
   void ContinueDeciding(Player& player) {
     DoWhatIsPlannedForOpponentOf(player);
-    // The same the other way round: if the player's own client hasn't shown the arena, the server decides for the
-    // player.
+    // If the player's own client hasn't shown the arena (the place of the encounter) in time, the server also decides
+    // for the player. What it has planned for the player is stored with the opponent.
     if (Player* const opponent = HumanOpponentOf(Room, player)) DoWhatIsPlannedForOpponentOf(*opponent);
 
     // If somebody hasn't decided when the time is over, wait a little longer, because their decision may still be on
@@ -221,8 +222,8 @@ class Encounters final : public Feature {
   // Called when it is time for the player's opponent to decide as the server has planned.
   void DecideForOpponentOf(Player& player, std::int64_t time) {
     if (Player* const opponent = HumanOpponentOf(Room, player)) {
-      // The opponent's client hadn't shown the arena in time. If it has shown the arena later, the opponent may have
-      // decided by themselves. Then their own decision counts.
+      // The opponent is a real player, whose client hadn't shown the arena (the place of the encounter) in time. If the
+      // opponent has decided by themselves meanwhile, their own decision counts.
       if (!HasDecided(*opponent)) TakeDecision(*opponent, player.Peek<Encounter>().PlannedDecision, time);
       return;
     }
@@ -241,7 +242,7 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
-  // Notes what the player has decided at this time. The player can change their mind until the encounter ends, but the
+  // Notes what the player has decided, and when. The player can change their mind until the encounter ends, but the
   // opponent only hears of the first decision.
   void TakeDecision(Player& player, Choice decision, std::int64_t time) {
     const bool isFirst = !HasDecided(player);
@@ -255,8 +256,8 @@ class Encounters final : public Feature {
     }
   }
 
-  // Called when the player has decided at this time, and the opponent is another player. Tells the opponent's client
-  // that the player has decided, but not what.
+  // Called when the player has decided, and the opponent is another player. Tells the opponent's client that the player
+  // has decided, but not what. `time` is when the player has decided.
   static void TellHumanOpponent(Player& player, Player& opponent, std::int64_t time) {
     opponent.Tell(Events().PvpOpponentDecided);
     const bool haveBothDecided = HasDecided(opponent);
@@ -266,11 +267,12 @@ class Encounters final : public Feature {
     }
   }
 
-  // Called when the player has decided at this time, and the server plays the opponent. If the opponent hasn't decided
-  // yet, they now show their emote at once and decide a second later, unless they were going to do so even sooner.
+  // Called when the player has decided, and the server plays the opponent. `time` is when the player has decided. If
+  // the opponent hasn't decided yet, they now show their emote at once and decide a second later, unless they were
+  // going to do so even sooner.
   static void TellPlayedOpponent(Player& player, std::int64_t time) {
     Encounter& encounter = player.Record<Encounter>();
-    const bool hasOpponentDecided = encounter.PlannedDecisionAt == 0;  // there is nothing left to do
+    const bool hasOpponentDecided = encounter.PlannedDecisionAt == 0;  // set to 0 when the opponent decides
     if (hasOpponentDecided) return ShortenTime(player, time);
 
     const bool isEmotePlanned = encounter.PlannedEmoteAt != 0;
@@ -278,15 +280,15 @@ class Encounters final : public Feature {
     encounter.PlannedDecisionAt = std::min(encounter.PlannedDecisionAt, time + RivalsAnswerMs);
   }
 
-  // Called when the player and their opponent have both decided, the second of them at this time. Leaves the player
-  // only a few seconds to change their mind.
+  // Called when the player and their opponent have both decided. `time` is when the second of them has decided. Leaves
+  // the player only a few seconds to change their mind.
   static void ShortenTime(Player& player, std::int64_t time) {
     player.Record<Encounter>().Deadline = time + SpeedUpMs;
     EnterStage(player, Stage::MakingDecisionSpeedUp);
   }
 
-  // Answers a player who shows an emote during an encounter: shows it to the opponent, too. Rivals don't react to
-  // emotes.
+  // Answers a player who shows an emote during an encounter. If the opponent is another player, shows it to them, too.
+  // Rivals (made-up players) don't react to emotes.
   Reply RelayEmote(Player& player, const PvpEmoteRequest& message) {
     const int emote = message.EmoteIndex.Value();
     const bool isKnown = emote >= GreetingsEmote && emote <= ChickenEmote;
@@ -315,8 +317,8 @@ class Encounters final : public Feature {
 
   // After the encounter.
 
-  // Called when the player has got the prize of an encounter. Removes its result, which is no longer needed. Results
-  // are numbered from 0, and the counter says how many have been paid.
+  // Called when the player has got the prize of an encounter. Removes the encounter's result, which is no longer
+  // needed. Results are numbered from 0, and the counter below says how many prizes the player has got.
   void OnPaid(Player& player) {
     const IUser& user = player.State();
     const std::int64_t lastPaid = user.GetCounter("pvp_applied_count").Amount() - 1;

@@ -20,8 +20,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// Writes the looks of a player or rival into the description that their opponent's client gets. The description holds
-// them as a row of bytes.
+// Writes the looks of a player or rival (a made-up player) into the description that their opponent's client gets. The
+// description holds them as a row of bytes.
 void WriteLooks(const CharacterCustomizeData& looks, PvpUserInfo& info) {
   Framework::BinaryWriteStream stream;
   looks.WriteBinary(stream);
@@ -50,13 +50,14 @@ std::ptrdiff_t UsualVersion(std::int64_t power, bool isWeapon) {
   return isWeapon ? std::ranges::count_if(forWeapon, isReached) : std::ranges::count_if(forClothes, isReached);
 }
 
-// Returns which version of this item the rival has. Many rivals wear better clothes than is usual for their power,
-// because otherwise all of them would look like the player. The same rival always wears the same.
+// Returns which version of this item a rival (a made-up player) has. Many rivals wear better clothes than is usual for
+// their power, because otherwise all of them would look like the player. The same rival always wears the same.
 int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
   const bool isWeapon = item.Id() == "equipment_weapon";
   std::int64_t power = rival.Power;
   if (!isWeapon) {
-    // Choose the clothes as if the rival had 0, 50, 100 or 150 % more power. This differs from item to item.
+    // Choose the clothes as if the rival were more powerful: by 0, 50, 100 or 150 %, depending on the item and the
+    // rival.
     const std::int64_t extraHalves = (rival.PublicId + item.Index()) % 4;
     power += power * extraHalves / 2;
   }
@@ -66,8 +67,8 @@ int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
 
 }  // namespace
 
-// Returns which kind of rival the player meets. Each kind is meant for players who have won a certain share of their
-// latest encounters, such as 40 to 60 percent. One of the kinds that suit is drawn.
+// Returns which kind of rival (a made-up player) the player meets. Each kind is meant for players who have won a
+// certain share of their latest encounters, such as 40 to 60 percent. One of the kinds that suit is drawn.
 const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck) {
   const std::vector<std::string>& ids = CombatOf(user).Opponents;  // the kinds for this encounter
   const std::int64_t winRate = WinRateOf(user);
@@ -93,30 +94,32 @@ void DescribePlayer(IUser& user, PvpUserInfo& info) {
   for (const auto& [item, owned] : user.Equipment()) info.Equipments.Add().SetData(item.Id(), owned.GetIntervalIndex());
 }
 
-// Writes what the player's client shows of a rival: name, looks, power and equipment.
+// Writes what the player's client shows of a rival (a made-up player): name, looks, power and equipment.
 void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser& player, PvpUserInfo& info) {
   rival.WriteCard(info.UserInfo);
   CharacterCustomizeData looks(player.Metadata());
   rival.WriteLooks(looks);
   WriteLooks(looks, info);
 
-  // The rival also has counters, as a player does. The kind of rival says how much is in each of them.
+  // A client is also told some numbers about its player's opponent, called counters. For a rival (a made-up player),
+  // the configuration has these numbers.
   for (const DescriptionCounterData& counter : kind.Counters) {
     info.Counters.Add().SetData(counter.Id, counter.Amount->GetLong(player));
   }
   info.Stats.Add().SetData("power", rival.Power);
-  // A rival wears the same kinds of things as the player.
+  // A rival (a made-up player) wears the same kinds of things as the player.
   for (const auto& [item, owned] : player.Equipment()) {
     info.Equipments.Add().SetData(item.Id(), VersionOwnedBy(rival, item));
   }
 }
 
-// Writes a rival's health and damage. They are the player's own values, raised or lowered by the difference in power.
+// Writes the health and damage of a rival (a made-up player). They are the player's own values, raised or lowered by
+// the difference in power.
 void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
   values.SetPveData(player);
 
-  // Both health and damage grow with the power. By the square root, a rival of four times the player's power has twice
-  // as much of each.
+  // Health and damage grow with the square root of the power: a rival of four times the player's power has twice as
+  // much of each.
   const double factor = std::sqrt(static_cast<double>(rival.Power) / std::max<double>(PowerOf(player), 1));
   for (LongData* const value : {&values.Health, &values.HealthMax, &values.Weapon.Damage}) {
     const std::int64_t scaled = std::llround(static_cast<double>(value->Value()) * factor);

@@ -23,8 +23,8 @@ constexpr std::int64_t LongerSearchMs = 3'000;
 constexpr std::int64_t TilesAhead = 12;
 constexpr std::int64_t RestMs = 30'000;
 
-// Returns all players whom this player could meet: all others who are online, or nobody if the player only meets
-// rivals.
+// Returns all players whom this player could meet: all others who are online. Returns nobody if the player only meets
+// rivals (made-up players), as in their first encounters.
 std::vector<Player*> PlayersToMeet(const UserRoom& room, const Player& player) {
   if (!CanMeetPlayers(player)) return {};
   std::vector<Player*> others = room.Online();
@@ -35,7 +35,7 @@ std::vector<Player*> PlayersToMeet(const UserRoom& room, const Player& player) {
 // Returns one of these players who is searching for an opponent, too, or null.
 Player* FindSearching(const std::vector<Player*>& players) {
   for (Player* const player : players) {
-    // A player in one of their first encounters is also searching, but only for a rival.
+    // Players in their first encounters are searching, too, but they only meet rivals (made-up players).
     const bool isSearching = StageOf(*player) == Stage::SearchOpponent;
     if (isSearching && CanMeetPlayers(*player)) return player;
   }
@@ -60,24 +60,24 @@ bool NearsEncounter(const Player& player, std::int64_t now) {
   return !pvp.IsPvpCycleClosed.Value() && tilesLeft <= TilesAhead;
 }
 
-// Returns when the server stops searching for another player. It searches a little longer if one of the others will
-// soon have an encounter.
+// Returns when the server stops searching for another player. The server searches a little longer if one of the other
+// players will soon have an encounter, too.
 std::int64_t SearchEndOf(const UserRoom& room, const Player& player, const std::vector<Player*>& others) {
   const bool mayOneComeSoon =
       std::ranges::any_of(others, [&](const Player* other) { return NearsEncounter(*other, room.Now()); });
   return player.Peek<Encounter>().SearchEnd + (mayOneComeSoon ? LongerSearchMs : 0);
 }
 
-// Makes another player the opponent of this player, and describes the opponent to the player's client. The caller also
-// calls this the other way round, because each of the two is the other's opponent.
+// Makes another player the opponent of this player, and describes the opponent to the player's client. This is called
+// once for each of the two, because each is the other's opponent.
 void MeetPlayer(Player& player, const Player& opponent) {
   player.Record<Encounter>().OpponentId = opponent.PublicId();
   DescribePlayer(opponent.State(), ShownTo(player).Opponent);
   EnterStage(player, Stage::WaitForPlayerReady);
 }
 
-// Returns a rival who becomes the player's opponent. The rival has at most this power, if possible. The player meets
-// neither the last rival again, nor a friend, because a friend wouldn't shoot.
+// Returns the rival (a made-up player) who becomes the player's opponent. The rival has at most this power, if
+// possible. Avoids the rival whom the player has met last, and the player's friends, because a friend wouldn't shoot.
 const Rival& ChooseRival(const Player& player, std::int64_t power, std::mt19937_64& luck) {
   const auto& friends = FriendsOf(player).Friends;
   const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
@@ -88,8 +88,8 @@ const Rival& ChooseRival(const Player& player, std::int64_t power, std::mt19937_
   return RivalNear(power, luck, lastId);  // all others are friends, so it has to be one of them
 }
 
-// Returns the number of the emote that a rival shows before they decide, or 0 for none. An "honest" rival shows what
-// they will do, a "bluffing" one shows the opposite, and a "silent" one shows nothing.
+// Returns the number of the emote that a rival (a made-up player) shows before they decide, or 0 for none. An "honest"
+// rival shows what they will do, a "bluffing" one shows the opposite, and a "silent" one shows nothing.
 int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_64& luck) {
   // Some behaviours are more frequent: each stands in this list as often as its weight says, and one entry is drawn.
   std::vector<std::string_view> behaviours;
@@ -106,8 +106,8 @@ int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_6
   return luck() % 2 ? AngryEmote : ChickenEmote;  // both announce an attack
 }
 
-// Plans what a rival of this kind will do when the player meets them: whether they attack or greet, and which emote
-// they show before.
+// Plans what a rival (a made-up player) of this kind will do when the player meets them: whether they attack or greet,
+// and which emote they show before.
 void PlanRival(const PvpOpponentDescription& kind, IUser& player, std::mt19937_64& luck, Encounter& encounter) {
   const std::int64_t percentWhoAttack = kind.AttackChance->GetLong(player);
   const bool attacks = static_cast<std::int64_t>(luck() % 100) < percentWhoAttack;
@@ -125,7 +125,7 @@ void BeginSearch(const UserRoom& room, Player& player) {
 }
 
 // Called again and again while the server looks for an opponent for the player. If another player is searching, too,
-// the two meet. If there is none until the search ends, the player meets a rival, whom the server plays.
+// the two meet. If nobody is found until the search ends, the player meets a rival (a made-up player).
 void ContinueSearch(UserRoom& room, Player& player) {
   const std::vector<Player*> others = PlayersToMeet(room, player);
   if (others.empty()) return MeetRival(room, player);  // there is nobody to wait for

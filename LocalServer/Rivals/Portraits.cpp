@@ -88,8 +88,8 @@ class Sketch {
   std::vector<Pixel> _pixels;
 };
 
-// Draws the rival's head, with the same colours and styles as the figure has in the game. The styles' numbers are those
-// of Content/Characters/Looks.set.json.
+// Draws the head of a rival (a made-up player), with the same colours and styles as the character has in the game. The
+// styles' numbers are those of Content/Characters/Looks.set.json.
 std::string PortraitOf(const Rival& rival) {
   constexpr std::uint32_t skins[] = {0xFFD2A6, 0xD99C68, 0x8D5A3B};
   constexpr std::uint32_t hairs[] = {0x4A3022, 0xF5D468, 0xC99A3E, 0x96602F, 0xD9662B, 0xD8DCE6};
@@ -151,7 +151,7 @@ class Portraits final : public Feature {
   }
 
  private:
-  // Answers with the portrait of a rival. The path ends in the name of their avatar.
+  // Answers with the portrait of a rival (a made-up player). The path ends in the name of their avatar.
   HttpAnswer Portrait(const HttpRequest& request) {
     const std::string avatar = request.Path.substr(request.Path.rfind('/') + 1);
     const auto rival = std::ranges::find(Rivals(), avatar, &Rival::Avatar);

@@ -17,13 +17,14 @@ using namespace Zendrik::Shared;
 
 constexpr std::int64_t FirstRivalId = 90'001;
 
-// A rival's name, and what they say in the chat.
+// The name of a rival (a made-up player), and what they say in the chat.
 struct Person {
   const char* Name;
   RivalLine Lines[2];
 };
 
-// Men and women take turns. Names are not translated, so their lines don't play on the meaning of an English name.
+// All rivals (made-up players), the weakest first. Men and women take turns. Names are not translated, so no line in
+// the chat plays on the meaning of a name.
 constexpr Person People[] = {
     {"Rusty",
      {{"Hello, survivors! Anybody out there?", "Hallo, Überlebende! Ist da draußen jemand?"},
@@ -171,16 +172,15 @@ constexpr Person People[] = {
       {"It's lonely at the top of the list. Come up!", "An der Spitze ist es einsam. Kommt rauf!"}}},
 };
 
-// Returns the hair colour of the rival with this number in the list. The first six rivals have the colours 1, 0, 5, 4,
-// 3 and 2. The next six begin one colour further: 2, 1, 0, 5, 4 and 3. So each hair colour occurs with each skin
-// colour.
+// Returns the hair colour of the rival with this number in the list. Rivals who follow each other get different
+// colours, and each hair colour occurs with each skin colour.
 int HairColorOf(int number) {
   constexpr int colors = 6;
   return (number * 5 + number / colors + 1) % colors;
 }
 
-// Makes a rival of each person above. Their looks are computed from their number in the list, in such a way that rivals
-// who follow each other look different.
+// Makes a rival (a made-up player) of each entry in `People`. Their looks are computed from their number in the list,
+// in such a way that rivals who follow each other look different.
 std::vector<Rival> MakeRivals() {
   constexpr int skinColors = 3, hairStylesOfMen = 5, hairStylesOfWomen = 7, beardStyles = 8;
   const auto toByte = [](int value) { return static_cast<std::uint8_t>(value); };
@@ -208,13 +208,13 @@ std::vector<Rival> MakeRivals() {
 
 }  // namespace
 
-// Writes what others see of the rival, for example in a list of friends.
+// Writes what others see of the rival (a made-up player), for example in a list of friends.
 void Rival::WriteCard(UserInfoData& card) const {
   card.PublicId.SetValue(PublicId);
   card.Set(Name, Avatar, Power);
 }
 
-// Writes how the rival's figure looks.
+// Writes how the character of the rival (a made-up player) looks.
 void Rival::WriteLooks(CharacterCustomizeData& looks) const {
   const Genders& genders = GenderDescription::Enum();
   // A skin would hide everything else that the rival wears, so rivals have none.
@@ -232,15 +232,16 @@ std::span<const Rival> Rivals() {
   return rivals;
 }
 
-// Returns the rival with this id, or null if the id belongs to a player or to nobody. The ids of the rivals are
-// consecutive numbers.
+// Returns the rival (a made-up player) with this id. Returns null if the id belongs to a real player or to nobody. The
+// ids of the rivals are consecutive numbers.
 const Rival* FindRival(std::int64_t publicId) {
   const std::int64_t number = publicId - FirstRivalId;
   const bool isRival = number >= 0 && number < std::ssize(Rivals());
   return isRival ? &Rivals()[static_cast<std::size_t>(number)] : nullptr;
 }
 
-// Returns a random one of the seven rivals whose power is nearest to this one, but not the rival with the id lastId.
+// Returns a random one of the seven rivals (made-up players) whose power is nearest to `power`, but not the rival with
+// the id lastId.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
   constexpr std::ptrdiff_t choices = 7;
   const std::span<const Rival> all = Rivals();
@@ -255,8 +256,8 @@ const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t l
   return isLastRival ? near[(choice + 1) % choices] : near[choice];
 }
 
-// Draws rivals near this power until one suits. After each one who doesn't, goes on with a little more power. Returns
-// null if nobody has suited after 40 draws.
+// Draws one rival (a made-up player) after the other, until `suits` returns true for one. Begins with rivals of about
+// this power, and goes on with a little more power each time. Returns null if nobody has suited after 40 draws.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId) {
   constexpr int tries = 40;
@@ -268,8 +269,8 @@ const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std:
   return nullptr;
 }
 
-// Returns one of the three strongest rivals who suit and have at most this power. If all who suit are more powerful,
-// returns the weakest of them. Returns null if nobody suits.
+// Looks only at the rivals (made-up players) for whom `suits` returns true. Returns one of the three strongest of them
+// who have at most this power. If all are more powerful, returns the weakest. Returns null if nobody suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits) {
   constexpr std::size_t choices = 3;
   std::vector<const Rival*> suitable;  // the weakest first

@@ -50,8 +50,8 @@ class Purchases final : public Feature {
     Route("POST /shop/orders", &Purchases::TakeOrder);
   }
 
-  // Both functions give players the receipts for the orders that have been paid since the last call. If a player has
-  // chosen to pay later, the order counts as paid after a while.
+  // When the server starts, and then at each tick, players get the receipts for the orders that have been paid since
+  // the last time. If a player has chosen to pay later, the order counts as paid after a while.
   void OnStart() override { DeliverPaidOrders(); }
   void OnTick() override { DeliverPaidOrders(); }
 
@@ -70,7 +70,7 @@ class Purchases final : public Feature {
   static constexpr std::size_t MaxKeyLength = 64;
   static constexpr int MaxIntents = 64;
 
-  // Returns the app store whose part the server plays.
+  // Returns the app store that the game uses here. There is no real store: the server takes the orders, but no money.
   static const StoreInfo& Shop() { return StoreInfo::Enum().GooglePlay; }
 
   // Returns what the player gets for the offer. For the first purchase this may be another, better product.
@@ -80,14 +80,15 @@ class Purchases final : public Feature {
     return user.GetProduct(isFirstPurchase ? first : offer.Product);
   }
 
-  // Returns whether the player can have this offer now. The price says whether they want it for money or for free. An
+  // Returns whether the player can have this offer now. `price` says whether they want it for money or for free. An
   // offer that costs money can't be had for free.
   static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* store, Price price) {
     if (!offer || !store) return false;
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
     if (realPrice != price) return false;
 
-    // As long as a receipt is pending, the client hasn't given the player what they have bought last.
+    // A pending receipt means that the player has bought this product, but hasn't got it yet. They can't buy it again
+    // before they have got it.
     const ProductData& product = ProductToGive(user, *offer);
     return product.IsAvailable.Value() && !product.Receipt.IsPending() && offer->Requirement->IsMet(user) &&
            offer->PurchaseRequirement->IsMet(user);
@@ -120,7 +121,7 @@ class Purchases final : public Feature {
     return player.State().Transactions()[Shop()][product];
   }
 
-  // Removes the notes that the player wants to buy this offer.
+  // Removes the notes (intents) that the player wants to buy this offer.
   static void RemoveIntents(ProductTransactionsData& books, const std::string& offer) {
     for (int i = books.Intents.Count() - 1; i >= 0; --i) {
       if (books.Intents[i].Offer.Value() == offer) books.Intents.RemoveAt(i);
@@ -138,8 +139,8 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Answers a player who wants to buy an offer. Their client will order it from the app store, but the order only names
-  // the store product, which stands for the price. So this notes the offer, as an intent.
+  // Answers a player who wants to buy an offer. The client will then order it from the app store. But the order only
+  // names the store product, which stands for the price. So this function notes the offer in the player's state.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     const StoreInfo* const store = message.Store.Value();
@@ -154,10 +155,10 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Notes in the player's state that they want to buy this offer.
+  // Notes in the player's state that they want to buy this offer. Such a note is called an intent.
   static void AddIntent(Player& player, const OfferDescription& offer, const StoreProductDescription& storeProduct) {
-    // There may be an earlier intent for the same offer, which the player has called off without the server hearing of
-    // it. The new one replaces it.
+    // The player may have asked for this offer before, and then called it off. The server doesn't hear of that, so the
+    // old note is still there. Replace it.
     ProductTransactionsData& books = BooksOf(player, storeProduct);
     RemoveIntents(books, offer.Id());
     if (books.Intents.Count() == MaxIntents) books.Intents.RemoveAt(0);
@@ -196,7 +197,8 @@ class Purchases final : public Feature {
     return {200, prices.dump()};
   }
 
-  // Returns whether the player has ordered this product and not got it yet. Until then they can't order it again.
+  // Returns whether the player has ordered this product, but hasn't got it yet. In this case, they can't order it
+  // again.
   bool IsPending(const Player& player, const StoreProductDescription& product) const {
     return std::ranges::any_of(Room.Peek<ShopLedger>().Orders, [&](const ShopOrder& order) {
       return !order.IsDelivered && order.Player == player.PublicId() && order.StoreProduct == product.Id();
@@ -248,8 +250,9 @@ class Purchases final : public Feature {
     return paysLater ? "pending" : "paid";
   }
 
-  // Adds a player's order to the ledger. The client has only named the store product. Which offer the order is for is
-  // known from the player's last intent.
+  // Adds a player's order to the server's list of orders. The order only names the store product, which stands for the
+  // price. What the player gets for it is the offer that they have asked for last: NoteIntent has noted it in their
+  // state.
   void AddOrder(Player& player, const StoreProductDescription& product, const std::string& key, bool paysLater) {
     const ProductTransactionsData& books = BooksOf(player, product);
     const IntentData& lastIntent = books.Intents[books.Intents.Count() - 1];
@@ -277,8 +280,8 @@ class Purchases final : public Feature {
   // Returns the id for a new order. It has to be higher than that of the player's last delivered order: otherwise,
   // TryDeliver would believe that the new one was delivered, too.
   std::int64_t NewOrderId(const ProductTransactionsData& books) {
-    // The ledger counts the ids. But if its file was lost, it has begun again at 0. So look at the player's own state,
-    // too.
+    // The server counts the ids of all orders (LastId). If its file was lost, it has begun again at 0. So also look at
+    // the last id that is noted in the player's own state.
     std::int64_t& lastId = Room.Record<ShopLedger>().LastId;
     lastId = std::max(lastId, books.LastCompletedTransaction.Value()) + 1;
     return lastId;
@@ -287,7 +290,7 @@ class Purchases final : public Feature {
   // Gives players the receipts for all orders that are paid by now. An order that can't be delivered yet is tried again
   // at the next tick.
   void DeliverPaidOrders() {
-    // This is called at each tick. So only call Record(), which costs more time than Peek(), to change something.
+    // This function is called at each tick, so it has to be fast. Peek is faster than Record, but can only read.
     bool hasDelivered = false;
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];

@@ -33,11 +33,11 @@ using Framework::Members;
 
 constexpr std::size_t TournamentRoomSize = 30;
 constexpr std::int64_t RivalsScoreEveryMs = 60'000;  // the rivals' points change once a minute
-// For players who are online, a round is finished this much later than it ends, because messages from its last moments
-// may still be on their way.
+// In milliseconds. When a round ends, messages from its last moments may still be on their way. So for players who are
+// online, the server waits this long until it shows them the final standings.
 constexpr std::int64_t TournamentGraceMs = 3000;
 
-// A seat in a room: the player or rival who has it, and their points.
+// A seat in a room: the player or rival (a made-up player) who has it, and their points. A room has 30 seats.
 struct Contestant {
   std::int64_t PublicId = 0, Points = 0;
   bool IsFinished = false;  // whether the player has been shown the final standings
@@ -45,7 +45,8 @@ struct Contestant {
   static constexpr Members<&Contestant::PublicId, &Contestant::Points, &Contestant::IsFinished> DeclareFields{};
 };
 
-// The players who compete in one round. Rivals take the seats that are left, but aren't stored.
+// The players who compete with each other in one round. The other seats are taken by rivals (made-up players), who
+// aren't stored.
 struct TournamentRoom {
   std::int64_t Number = 0;
   std::string Tournament;
@@ -74,8 +75,8 @@ struct JoinedRounds {
   static constexpr Members<&JoinedRounds::LastEnd> DeclareFields{};
 };
 
-// Returns the room that a player's entry belongs to, or null if the room has been removed. The entry has the room's
-// number as a text.
+// Returns the room in which a player competes, or null if the room has been removed. `entry` is what the player's
+// client is shown of the tournament. It has the number of the room, as a text.
 template <class Rooms>
 auto* RoomOf(Rooms& rooms, const TournamentData& entry) {
   const auto room = std::ranges::find(rooms.Rooms, entry.RoomId.Value().value_or(""),
@@ -106,7 +107,8 @@ class Tournaments final : public Feature {
     // When a round ends, some of the player's messages may still be on their way to the server, and win them points. So
     // UpdateEntries only finishes rounds that have ended some moments ago.
     const std::int64_t someMomentsAgo = Room.Now() - TournamentGraceMs;
-    // After a reconnect, the client first sends what it couldn't send before. Don't finish any round until then.
+    // A client that has just reconnected still has to send the messages that have waited. Don't finish a round before
+    // they have arrived.
     const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > someMomentsAgo;
     if (!hasJustReconnected) UpdateEntries(player, /*latestEnd=*/someMomentsAgo);
     constexpr std::int64_t second = 1000;
@@ -117,7 +119,7 @@ class Tournaments final : public Feature {
   // of a round.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
-      // The live event has the player's milestones, and the times of the tournament's rounds.
+      // `event` has the player's milestones, and the times of the tournament's rounds.
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
       RemoveClaimedEntry(player, tournament);
       JoinIfPossible(player, tournament, event);
@@ -189,11 +191,12 @@ class Tournaments final : public Feature {
     AddEntry(player, tournament, round, room);
   }
 
-  // Adds an entry for this round to the player's state.
+  // Adds an entry for this round to the player's state. The client shows the standings from it.
   static void AddEntry(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
                        const TournamentRoom& room) {
-    // Entries are numbered, and ServerIndex is the next number. But below FirstUnclaimed, the prize of the entry would
-    // count as claimed already.
+    // Entries are numbered, and ServerIndex is the next number. But if the player has claimed the prize of entry 2, for
+    // example, the prizes of all numbers up to 2 count as claimed. So the new entry needs at least the number 3, which
+    // FirstUnclaimed returns.
     auto& entries = player.State().ReadOnly().Tournaments;
     const std::int64_t number = std::max(entries.ServerIndex.Value(), FirstUnclaimed(player, tournament));
     entries.ServerIndex.SetValue(number + 1);
@@ -255,8 +258,8 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Updates all entries of the player. In rounds that are still running, the rivals may have won points. Rounds that
-  // have ended until `latestEnd` are finished for the player.
+  // Updates what the player is shown of their tournaments. In rounds that are still running, the rivals (made-up
+  // players) may have won points. Rounds that have ended until `latestEnd` are finished for the player.
   void UpdateEntries(Player& player, std::int64_t latestEnd) {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.IsFinished.Value()) continue;
@@ -294,8 +297,8 @@ class Tournaments final : public Feature {
     return standings;
   }
 
-  // Gives the free seats to rivals. Each of them begins with some points, and wins more at a pace of their own. All
-  // this is random, but always the same for a room.
+  // Gives the free seats in the room to rivals, who are made-up players. Each of them begins with some points, and wins
+  // more at a pace of their own. All this is random, but always the same for a room.
   void AddRivals(std::vector<Contestant>& standings, const TournamentRoom& room, std::int64_t time) const {
     std::mt19937_64 luck = Room.Luck("tournament", room.Number, room.End);
     std::vector<std::int64_t> rivals;
@@ -311,8 +314,8 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Returns for how many hours the rivals in this room have won points at this time. They begin when the room is
-  // opened, and stop when the round ends. Only whole minutes count.
+  // Returns for how many hours the rivals (made-up players) in this room have won points at this time. They begin when
+  // the room is opened, and stop when the round ends. Only whole minutes count.
   static double HoursPlayed(const TournamentRoom& room, std::int64_t time) {
     const std::int64_t elapsed = std::clamp(time, room.Opened, room.End) - room.Opened;
     const std::int64_t countedTime = elapsed - elapsed % RivalsScoreEveryMs;

@@ -12,7 +12,7 @@
 namespace Zendrik::Game {
 
 // Starts loading the game when the application is launched, and reloads it when this is needed, such as after a lost
-// connection. A reload destroys everything except the services of the root scope.
+// connection. A reload destroys all services except those that exist as long as the application runs.
 class BootstrapController final : public IStartable, public ILobbyReloadController {
  public:
   BootstrapController(Engine::Scope& root, LobbyLifetimeScopeService& lobby, LoadingScreenViewModel& loadingScreen,
@@ -35,11 +35,11 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   }
 
  private:
-  // Opens a scope whose LoadController runs the start steps.
+  // Creates the services that load the game. One of them, the LoadController, runs the start steps.
   void StartLoad() { _loadingScope = _root.CreateChild("Load", Install<LoadInstaller>); }
 
-  // Covers the game with the loading screen, ends the game, and loads it again. The lobby is the scope of the running
-  // game, with almost all services.
+  // Covers the game with the loading screen, ends the game, and loads it again. To end the game, this closes the lobby,
+  // which contains almost all services.
   Awaiter<> ReloadAsync() {
     _loadingScreen.SetDefault();
     _loadingScreen.Show();

@@ -6,8 +6,9 @@
 
 namespace Zendrik::Game {
 
-// Sets the pointers of the GameManager when the lobby (the scope of the running game) starts, and clears them when it
-// ends. Also resets what the game may have left behind in services that survive a reload, such as a locked interface.
+// Sets the pointers of the GameManager when the lobby (the services of the running game) starts, and clears them when
+// it ends. Also resets what the game may have left behind in services that survive a reload, such as a locked
+// interface.
 class GameManagerController final : public ILobbyListener, public IDisposable {
  public:
   GameManagerController(GameManager& manager, ScreenContext& screens, AudioManager& audio, InputService& input)
@@ -16,8 +17,8 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     GameManager::InputService = &input;
   }
 
-  // Gives some services to the GameManager. Components that are created from content can't get services from a scope,
-  // so they take them from the GameManager.
+  // Gives some services to the GameManager. Components that are created from content take them from there, because the
+  // game can't pass services to them.
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override {
     GameManager::UserData = &lobby.Resolve<Shared::UserClientData>();
     _manager.ClientData = &lobby.Resolve<ClientData>();
@@ -27,7 +28,8 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     return Framework::ToAsync();
   }
 
-  // Is called when the lobby has ended. Cleans up after it, because the game may load again.
+  // Is called when the lobby (the services of the running game) has ended. Cleans up after it, because the game may
+  // load again.
   void OnLobbyDisposed() override {
     // Clean up the services that still exist after a reload. The next game must not begin with old popups or a locked
     // interface.
@@ -36,8 +38,7 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     UIElementReferencesProvider::Clear();
     BackButtonController::BlockBackButton = false;
 
-    // Clear the pointers to services that were destroyed together with the lobby (the scope of the game that has
-    // ended).
+    // Clear the pointers to services that were destroyed together with the game.
     GameManager::UserData = nullptr;
     _manager.ClientData = nullptr;
     _manager.QualitySettingModel = nullptr;

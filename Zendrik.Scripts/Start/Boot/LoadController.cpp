@@ -45,9 +45,9 @@ constexpr StartStepRow StartOrder[] = {
 
 }  // namespace
 
-// Runs all start steps. Then it opens the lobby (the scope of the running game) with what the steps have made, and
-// closes the scope of the start steps. If a step fails, the scope of the start steps stays open, because it contains
-// the error dialog.
+// Runs all start steps. Then opens the lobby (the services of the running game) with what the steps have made, and
+// destroys the services that were only needed for the start. If a step fails, these services stay, because the error
+// dialog is one of them.
 class LoadController final : public IAsyncStartable {
  public:
   LoadController(Engine::Scope& scope, ExceptionsModel& exceptions, LobbyLifetimeScopeService& lobby)
@@ -55,11 +55,11 @@ class LoadController final : public IAsyncStartable {
     _context->Exceptions = &exceptions;
   }
 
-  // Runs the start steps one after the other. Then opens the lobby (the scope of the running game) with what the steps
-  // have made.
+  // Runs the start steps one after the other. Then opens the lobby (the services of the running game) with what the
+  // steps have made.
   Awaiter<> StartAsync(CancellationToken token) override {
-    // The start ends early if a step has reported a failure, or if the scope of the start steps was closed, for example
-    // by a reload.
+    // The start ends early if a step has reported a failure, or if the services for the start are destroyed meanwhile,
+    // for example by a reload.
     const CancellationToken failure = _context->LoadStepsCancellationTokenSource.Token();
     const auto hasToStop = [&] { return failure.IsCancelled() || token.IsCancelled(); };
     std::string_view currentStep;
@@ -99,8 +99,7 @@ class LoadController final : public IAsyncStartable {
     }
   }
 
-  // Creates the step, which is a service of this scope, and runs it. There are steps that are done at once, and steps
-  // that have to wait for something.
+  // Creates the step, and runs it. Some steps are done at once, and others have to wait for something.
   Awaiter<> Execute(const Engine::ServiceClass& step, CancellationToken token) {
     if (step.IsDerivedFrom(typeid(SyncStartStep))) {
       _scope.Resolve<SyncStartStep>(step).Execute(*_context);

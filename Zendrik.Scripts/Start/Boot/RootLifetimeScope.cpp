@@ -20,7 +20,8 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
   static constexpr Framework::Members<&RootLifetimeScope::Assets, &RootLifetimeScope::Objects> DeclareFields{};
 
  private:
-  // Puts all services into the root scope. The first ones are the assets and components that the scene provides.
+  // Names the services that exist as long as the application runs. The first ones are the assets and components that
+  // the scene provides.
   void Configure(Engine::ScopeBuilder& builder) override {
     for (const Engine::Ref<Engine::DataAsset>& asset : Assets) builder.AddEntity(*asset);
     for (const Engine::Ref<Engine::Object>& object : Objects) {
@@ -31,8 +32,8 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
     builder.AddOwned(std::make_unique<Network::ConnectionParams>());
     builder.OnBuilt([](Engine::Scope& root) { root.Resolve<AppClientInfo>().Fill(root.Resolve<BuildSettings>()); });
 
-    // Log the errors of all services in this scope, and in the scopes inside it. Engine::Logger also informs the crash
-    // reporter, which the engine's own log doesn't.
+    // Log the errors of all services. Engine::Logger also informs the crash reporter, which the engine's own log
+    // doesn't.
     builder.OnException([](const std::exception_ptr& error) { Engine::Logger::LogException(error); });
 
     // All other services are listed in RootInstaller.cpp.

@@ -74,7 +74,8 @@ ClientConfig ReadClientConfig(const Json& entry) {
   }
 
   ReadMember(entry, "cdn_urls", config.CdnUrls);
-  // Without a version of the metadata, the client takes what is built in.
+  // If no version of the metadata (the game's rules and numbers) is given, the client uses the metadata that is built
+  // into it.
   const bool hasVersion = MemberOf(entry, "metadata_version") != nullptr;
   if (hasVersion) ReadMember(entry, "metadata_version", config.MetadataVersion.emplace());
   ReadMember(entry, "metadata_url_patterns", config.MetadataUrlPatterns);
@@ -84,7 +85,8 @@ ClientConfig ReadClientConfig(const Json& entry) {
 
 }  // namespace
 
-// Returns the entry for this version of the client, or nothing if the document has none.
+// Looks in the client configuration, a JSON text that a server has sent, for the entry of this version of the client.
+// Returns nothing if there is none.
 std::optional<ClientConfig> FindClientConfig(std::string_view document, std::int32_t version) {
   const Json root = Json::parse(document);
   for (const Json& entry : root.at("versions").get_ref<const Json::array_t&>()) {

@@ -112,7 +112,8 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return co_await LoadRemotes(*version, std::move(urlPatterns));
   }
 
-  // Reads the metadata from the file that an earlier start has stored. Returns a text that says why if this fails.
+  // Reads the metadata (the game's rules and numbers) from the file that an earlier start has stored. If this fails,
+  // returns a text that says why.
   Awaiter<LoadedMetadata> LoadFromCache(std::int32_t version) {
     try {
       std::optional<Engine::MappedFile> file = SaveExtension::TryLoadFileBytes(SaveExtension::CachedMetadata);
@@ -149,7 +150,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     const bool isSuccess = answer.Code / 100 == 2;
     if (!isSuccess) throw Framework::Error(fmt::format("HTTP {}", answer.Code));
 
-    // Read the file in the background, and then store it in the background. Both tasks share it.
+    // The file is first read and then stored, both in the background. Both tasks share its bytes.
     const auto file = std::make_shared<const std::string>(std::move(answer.Body));
     LoadedMetadata parsed = co_await Engine::OnWorker([version, file] {
       return ParseMetadata(version, {reinterpret_cast<const std::uint8_t*>(file->data()), file->size()});

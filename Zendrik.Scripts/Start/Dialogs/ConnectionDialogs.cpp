@@ -202,7 +202,8 @@ class ConnectionTimeoutController final : public Tools::IController,
       return;
     }
 
-    // With some others, or if too many are waiting, the game stops until there is a connection again.
+    // Some other messages need the server at once. For these, the game stops until there is a connection again. It also
+    // stops if too many messages are waiting.
     const bool needsConnection = std::ranges::count(_options.ReconnectRequiredRequests, type) > 0;
     const bool areTooManyWaiting = std::cmp_greater(_commands.Count(), _options.RequestsQueueLimit);
     if (needsConnection || areTooManyWaiting) ShowDialog();

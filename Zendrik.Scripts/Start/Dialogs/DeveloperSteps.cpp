@@ -53,18 +53,18 @@ class FpsCounterLabel final : public Engine::Component {
   double _frames = 0, _seconds = 0;
 };
 
-// Asks the developer whether to play online or offline. If they played the other way last time, all saved files are
-// deleted.
+// Asks the developer whether to play online or offline. If they have chosen something else than last time, all saved
+// files are deleted.
 class DevelopSelectServerStep final : public AsyncStartStep {
  public:
   DevelopSelectServerStep(AssetManagement::LoadModel& loadModel, const UILayerStackManager& layers,
                           PlayerPrefsWrapper& prefs)
       : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
 
-  // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's other
+  // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's two
   // switches: whether the tutorial is skipped, and whether the frames per second are shown.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;  // set again below, by a switch in the dialog
+    StaticOptions::SkipOptions.SkipTutorial = true;  // until the developer has chosen; then the dialog's switch decides
     ServerSelectContainer& dialog = *co_await _dialog.Get();
     ListenToButtons(dialog);
     const bool isOffline = co_await _isOffline.GetAwaiter();
@@ -97,8 +97,8 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     });
   }
 
-  // Files that were saved offline don't fit the player on the real server, and the other way round. So this deletes
-  // them if the developer has played the other way last time.
+  // Deletes all saved files if the developer plays online now but played offline last time, or offline now but online
+  // last time. The saved files wouldn't fit the player on the other server.
   void ClearSavesIfServerHasChanged() {
     constexpr std::string_view serverKey = "type_load_server";
     const int server = StaticOptions::IsOffline ? 0 : 1;

@@ -56,7 +56,7 @@ std::vector<unsigned char> ToAscii(const std::string& text) {
   std::vector<unsigned char> ascii;
   for (const unsigned char byte : text) {
     // In UTF-8, the first byte of a character says how long the character is. All further bytes are from 0x80 to 0xBF,
-    // and give nothing.
+    // and are left out.
     const bool isAscii = byte < 0x80;
     const bool beginsOther = byte >= 0xC0;
     const bool hasTwoUnits = byte >= 0xF0;
@@ -168,7 +168,8 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       namespace Variants = UniversalConfirmPopupVariants;
       co_await (isOffline ? Variants::AskEthernetConnection(popup) : Variants::AskNewVersionExist(popup));
 
-      // The popup also answers when it is closed together with this scope, and the player hasn't pressed anything.
+      // If the game is closed or reloaded while the popup is shown, the popup answers, too, although the player hasn't
+      // pressed anything.
       if (_scope.Token().IsCancelled()) co_return;
       if (isOutdated) Engine::Application::Current().OpenUrl(_scope.Resolve<BuildSettings>().GooglePlayUrl);
     } else {

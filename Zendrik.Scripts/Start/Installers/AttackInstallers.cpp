@@ -1,5 +1,4 @@
-// The services that exist while the player raids another player's base, or robs it in a heist. The services of the
-// board switch to these two states and back.
+// The services that exist while the player raids another player's base, or robs it in a heist.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

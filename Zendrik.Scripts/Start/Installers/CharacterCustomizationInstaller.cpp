@@ -1,5 +1,5 @@
-// The state in which a new player makes their survivor. It has no services of its own, because those of the session
-// also include the screen for this.
+// The state of the game in which a new player creates their character. It has no services of its own: the screen for
+// this is among the services of SessionInstaller.cpp.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

@@ -1,5 +1,4 @@
-// The services that receive the messages of the chat. They exist as long as the lobby, which is the scope of the
-// running game.
+// The services that receive the messages of the chat. They exist while the game runs.
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 

@@ -15,9 +15,9 @@ const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"WeaponInfoViewModel", Engine::As::Itself},
     {"WeaponInfoViewFactory"},
     {"ItemWindowsController"},
-    // NewSetScreenController must come before InventoryUIController, so that it can stop the celebration of a new set.
-    // The celebration waits for the end of animations. InventoryUIController ends these animations, and the celebration
-    // would then go on.
+    // NewSetScreenController must come before InventoryUIController. When the player leaves the inventory, it first has
+    // to stop the celebration of a new set. Otherwise, the celebration would go on as soon as InventoryUIController
+    // ends the animations.
     {"NewSetScreenController"},
     {"InventoryUIController"},
     {"InventoryAudioController"},

@@ -1,5 +1,5 @@
-// The services of the lobby, which is the scope of the running game. They sign the player in, connect to the game
-// server, and load the player's state. What the start steps have put into the LoadContext belongs to the lobby, too.
+// The services that exist while the game runs, called the lobby. They sign the player in, connect to the game server,
+// and load the player's state. The lobby also gets the objects that the start steps have created (LoadContext).
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 
@@ -58,7 +58,7 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"DeepLinkFacebookSharingService"},
     {"SocialBindingModel"},
     {"LoadBindingsController"},
-    // In each frame, the next services tell presenters to read the values that they watch. They also sign the player
+    // The first of the next services lets the screens update what they show in each frame. The others sign the player
     // in, and load the player's state.
     {"ViewObserverController"},
     {"StartNetworkController"},
@@ -83,7 +83,7 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"UserLoginAnalyticsObserver"},
     {"SendNetworkAnalyticsSystem"},
     {"GameStateSwitchAnalyticsController"},
-    // The next services are created as soon as the scope opens, and not only when somebody asks for them.
+    // The next services are created as soon as the game starts, and not only when somebody asks for them.
     {"ControllersEntryPointDispatcher", EntryPoint},
     {"LobbyController", EntryPoint},
     {"ExceptionHandleController", EntryPoint},

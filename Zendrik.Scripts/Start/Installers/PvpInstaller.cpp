@@ -1,5 +1,4 @@
-// The services of a meeting with another survivor. They can also use the services of the board, which switch to this
-// state and back.
+// The services of a meeting with another survivor. They can also use the services of the board.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

@@ -60,7 +60,8 @@ const Installer<SessionInstaller> sessionInstaller({
     {"AFKPaymentService", Itself},
     {"EventsController"},
     {"OutgoingRaidModel", Itself},
-    // The next services switch between the game states, such as the board and the base, and open their scopes.
+    // The next services switch between the game states, such as the board and the base, and create the services of each
+    // state.
     {"ActualResolverProvider"},
     {"ScopesManager"},
     {"SessionScopesManagerInitializer", EntryPoint},

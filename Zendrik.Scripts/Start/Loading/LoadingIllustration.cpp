@@ -53,9 +53,9 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
     }
   }
 
-  // Returns how a layer is scaled within the picture, which is enlarged by _zoom. With a factor of 1, the layer grows
-  // like the picture, so its own scale stays 1. With a factor of 0, it keeps its size on the screen: if the picture is
-  // twice as large, the layer is scaled by 0.5.
+  // Returns the scale of a layer. The whole picture is enlarged by _zoom. A near layer, with the factor 1, grows with
+  // the picture, so its own scale is 1. A layer with the factor 0 keeps its size on the screen: if the picture is twice
+  // as large, the layer's own scale is 0.5.
   float ScaleOf(const ParallaxLayer& layer) const {
     const float scaleAgainstZoom = 1 / _zoom;
     const float factor = std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);

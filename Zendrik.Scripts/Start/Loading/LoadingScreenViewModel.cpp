@@ -50,8 +50,8 @@ void LoadingScreenViewModel::CompleteProgress() {
 // The first part of the progress bar only grows with time. Sets how much of this part is filled, from 0 to 1.
 void LoadingScreenViewModel::SetFakeProgress(float filled) {
   _fakeProgressInterpolation = std::min(filled, 1.0f);
-  // While IsCovered is true, the engine runs frames as fast as possible, so that the start steps are done sooner. When
-  // this part of the bar is full, the remaining steps only wait for the player or for the network.
+  // While IsCovered is true, the engine runs frames as fast as possible. So the start steps are done sooner. This ends
+  // when the first part of the bar is full.
   Engine::Screen::IsCovered = filled < 1;
 }
 

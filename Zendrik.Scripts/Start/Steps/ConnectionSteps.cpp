@@ -78,7 +78,8 @@ class WuxConnectCreateStep final : public SyncStartStep {
   // Creates the objects that find the servers' addresses (Dns), send web requests, and connect to the game server. They
   // are put into the context, where the running game finds them when the start steps are done.
   void Execute(LoadContext& context) override {
-    // The thread of the network always uses the system's clock, even in a test whose time follows the frames.
+    // The connection to the game server always needs the real time. In some tests, the game's own clock only moves with
+    // the frames, so don't use it here.
     static const Framework::RealNow systemNow;
 
     context.Dns = std::make_unique<Network::EngineDns>(_params.DnsResolveTimeout, *context.RealNow);
@@ -93,14 +94,14 @@ class WuxConnectCreateStep final : public SyncStartStep {
   Engine::WebRequests& _web;
 };
 
-// Does nothing, and isn't part of the start. It was meant to prepare the game for playing offline. But then the
-// services run on this machine, and are reached like any others.
+// Does nothing, and isn't part of the start. It was meant to prepare the game for playing offline. But an offline game
+// needs no preparation: it connects to a server on the same machine, as to any other server.
 class CreateOfflineConnectionStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
 };
 
-// Tells the lobby under which key the player's sign-in is stored on the device.
+// Tells the running game under which key the player's sign-in is stored on the device.
 class LoadAuthTokenStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
@@ -120,8 +121,8 @@ class SelectServerAddressStep final : public AsyncStartStep {
   Awaiter<> Execute(LoadContext& context, CancellationToken token) override {
     while (true) {
       for (const std::string& url : context.GameConfig->ConnectionUrls()) {
-        // Each account service has an address next to its own that only says whether it is running: "healthz" in the
-        // place of the last part.
+        // Each account service says at another address whether it is running. For "https://example.com/accounts", for
+        // example, this is "https://example.com/healthz".
         const std::string healthUrl = url.substr(0, url.rfind('/') + 1) + "healthz";
         const auto answer = co_await _transport.Send("GET", healthUrl, {}, {});
         const bool isRunning = answer.IsRight();

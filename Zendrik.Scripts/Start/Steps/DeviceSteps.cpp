@@ -42,7 +42,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
       co_await _keyStore.Put(deviceIdKey, _info.DeviceId);
     }
 
-    // The client also connects by this id. It replaces the one that the application's start options contain.
+    // Use this id for the connection, too, in the place of the id from the application's start options.
     StaticOptions::CustomConnectionUserId = _info.DeviceId;
   }
 

@@ -62,8 +62,8 @@ class LoadScenesStep final : public IInitialSessionStep {
 
   // Loads the scenes, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
-    // In one of the scenes, new players make their survivor. The intro changes this scene, and finds it by the service
-    // that loads it.
+    // In one of the scenes, new players create their character. The intro later hides this scene, and finds it by this
+    // pointer.
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, CustomizationScene);
 
     // From now on, the HUD hides and shows its screens by itself, such as when the player enters the base.
