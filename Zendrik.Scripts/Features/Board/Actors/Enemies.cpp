@@ -217,7 +217,7 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // shows this.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  LetScenariosWait();  // from now on, the enemy counts as busy, until it dies (Death)
+  LetScenariosWait();  // until the enemy dies
 
   // Choose how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
@@ -276,8 +276,8 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _walk.Stop();  // otherwise the body would slide on
   EnemyAnimator->SetEnabled(false);
   DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
-  DisableObject(/*immediately=*/false);  // from now on, scenarios no longer wait for this enemy
-  _ragdollTimer = RagdollFreezeTime;     // when it has run out, LateUpdate lets the body lie still
+  LetScenariosGoOn();
+  _ragdollTimer = RagdollFreezeTime;  // when it has run out, LateUpdate lets the body lie still
 }
 
 // Called in each frame, after the animations have moved the enemy's body. Stops a dead body that has fallen, and tilts
@@ -295,11 +295,10 @@ void EnemyCommonMono::LateUpdate() {
   TiltSpine();
 }
 
-// Called in each frame: lets the tilt of the spine fade after a hit. There are two tilts. GetHit sets `_hitVector`,
-// which goes back to 0 little by little. `_hitVectorLerp` follows it smoothly, and is the tilt that the player sees.
+// Called in each frame: lets the tilt of the spine fade after a hit. `_hitVector` is set by GetHit, and goes back to 0
+// little by little. `_hitVectorLerp` follows it smoothly, and is the tilt that the player sees.
 void EnemyCommonMono::FadeTilt() {
-  // ReturnRatePower and RateDeviation say how fast the tilts change in a frame of 1/60 s. If a frame takes twice as
-  // long, the tilts change twice as much.
+  // ReturnRatePower and RateDeviation say how much the tilt changes in 1/60 s.
   const float sixtieths = Engine::Time::Delta() * 60;
   _hitVector = MoveTowards(_hitVector, {}, sixtieths * static_cast<float>(ReturnRatePower));
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));
@@ -310,9 +309,9 @@ void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // The enemy's animation sets the spine's rotation in each frame, and the tilt is added to this rotation. After the
-  // enemy's death, no animation plays, so the spine still has the tilt of the last frame. To tilt it again would bend
-  // it further and further. So start from `_spinePosed`, the last rotation without a tilt.
+  // The enemy's animation turns the spine in each frame, and the tilt is added to that. But a dead enemy isn't animated
+  // any more, and its spine is still tilted from the last frame. So that the tilts don't add up, begin again with the
+  // spine's last rotation without a tilt (_spinePosed).
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool isStillTilted = present == _spineTilted;
   if (!isStillTilted) _spinePosed = present;

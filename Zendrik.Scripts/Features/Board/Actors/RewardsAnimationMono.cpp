@@ -152,15 +152,12 @@ void RewardsAnimationMono::LateUpdate() {
   AdjustSize(*RootTransform);
 }
 
-// Keeps the items at about the same size on the screen, however far away they are.
+// Makes the items a little larger if the camera is far away, and a little smaller if it is near.
 void RewardsAnimationMono::AdjustSize(Engine::Object& root) const {
-  // RewardScale says which part of the screen's width an object of size 1 should take. If it takes less here, because
-  // the camera is far away, the items have to be larger.
+  // RewardScale says which part of the screen's width an object of size 1 should take. `part` is what it takes now.
   const float part = std::max(PartOfScreenWidth(root, *_camera), 1e-6f);  // never 0, because we divide by it
-  const float wantedScale = RewardScale / part;
-
-  // But the scale always stays near 1, so that the items still look a little nearer or farther away.
-  const float scale = std::clamp(wantedScale, 0.95f, 1.1f);
+  const float scaleForSameSize = RewardScale / part;
+  const float scale = std::clamp(scaleForSameSize, 0.95f, 1.1f);  // only a little, so that distance can still be seen
   root.SetLocalScale({scale, scale, scale});
 }
 

@@ -40,15 +40,16 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
         _user(user),
         _completed(std::move(completed)) {}
 
-  // Returns whether the rules allow the player to claim the reward of this collection now.
-  static bool CanBeClaimed(const CompletedCollection& completed, Shared::IUser& user) {
-    return user.Metadata().Actions.Get(completed.Collection->ClaimAction).Check(user).IsRight();
+  // Returns whether the player can claim the reward of this collection now, because it is complete.
+  static bool CanBeClaimed(const Shared::CollectionDescription& collection, Shared::IUser& user) {
+    return user.Metadata().Actions.Get(collection.ClaimAction).Check(user).IsRight();
   }
 
  private:
   // Opens the screen, unless all rewards have been claimed since the popup was queued.
   Awaiter<> ExecuteInternal(PopupTriggerEvent triggerEvent) override {
-    std::erase_if(_completed, [this](const CompletedCollection& completed) { return !CanBeClaimed(completed, _user); });
+    std::erase_if(_completed,
+                  [this](const CompletedCollection& completed) { return !CanBeClaimed(*completed.Collection, _user); });
     if (_completed.empty()) return Framework::ToAsync();
     return SimpleViewModelPopupExecutor::ExecuteInternal(triggerEvent);
   }
@@ -85,13 +86,13 @@ void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
         return AwardScenario{ShowCounter(result, context)};
       });
 
-  // The player may get a single card for the album, or several at once. If the cards complete a collection, a popup
-  // offers the collection's reward. After a single card, this popup opens over other popups. After several cards, it
-  // waits until the other popups are closed.
+  // A single card for the album. If it completes a collection, a popup with the reward opens over other popups.
   map.Register<CollectionItemReward::Result>(
       [this](const CollectionItemReward::Result& result, StepScenarioContext& context) {
         return AwardScenario{ShowCards(result, {&result.Item}, /*isOverPopups=*/true, context)};
       });
+
+  // Several cards at once. Here, the popup with the reward waits until other popups are closed.
   map.Register<CollectionItemsReward::Result>(
       [this](const CollectionItemsReward::Result& result, StepScenarioContext& context) {
         Cards cards;
@@ -157,27 +158,26 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
 Framework::Awaiter<std::vector<CompletedCollection>> ChestScenarioGenerator::FindCompletedCollections(
     Cards cards) const {
   std::vector<CompletedCollection> completed;
-  std::vector<CompletedCollection> collections = GroupByCollection(cards);
-  for (CompletedCollection& collection : collections) {
-    const auto look =
-        co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Collection->Id());
+  std::vector<FoundCards> groups = GroupByCollection(cards);
+  for (FoundCards& group : groups) {
+    const Shared::CollectionDescription& collection = *group.Collection;
+    const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
     const bool isRepeatable = look && look->Type == CollectionType::Repeatable;
     ViewDescriptionManager::Release(look);
-    if (isRepeatable && CompletedCollectionsPopupExecutor::CanBeClaimed(collection, _user)) {
-      completed.push_back(std::move(collection));
-    }
+    const bool isCompleted = isRepeatable && CompletedCollectionsPopupExecutor::CanBeClaimed(collection, _user);
+    if (isCompleted) completed.push_back(std::move(group));
   }
   co_return completed;
 }
 
-// Returns the collections to which the cards belong, each with its own cards.
-std::vector<CompletedCollection> ChestScenarioGenerator::GroupByCollection(const Cards& cards) const {
-  std::vector<CompletedCollection> groups;
+// Groups the cards by the collections to which they belong.
+std::vector<FoundCards> ChestScenarioGenerator::GroupByCollection(const Cards& cards) const {
+  std::vector<FoundCards> groups;
   for (const Shared::CollectionItemDescription* card : cards) {
     const Shared::CollectionDescription* const collection = &_collections.GetCollectionByItemId(card->Id());
-    auto group = std::ranges::find(groups, collection, &CompletedCollection::Collection);
+    auto group = std::ranges::find(groups, collection, &FoundCards::Collection);
     const bool isNewGroup = group == groups.end();
-    if (isNewGroup) group = groups.insert(groups.end(), CompletedCollection{.Collection = collection, .Cards = {}});
+    if (isNewGroup) group = groups.insert(groups.end(), FoundCards{.Collection = collection, .Cards = {}});
     group->Cards.push_back(card);
   }
   return groups;

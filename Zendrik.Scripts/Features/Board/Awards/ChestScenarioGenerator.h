@@ -23,12 +23,15 @@ class PopupManager;
 class RewardsAnimationMono;
 struct TileVFXData;
 
-// A collection of the album whose reward the player can claim now, and the cards that the player has just found for it.
-// Only repeatable collections are meant, which start again after each claim.
-struct CompletedCollection {
+// Cards that the player has just found, and the collection of the album to which they belong.
+struct FoundCards {
   const Shared::CollectionDescription* Collection;
   std::vector<const Shared::CollectionItemDescription*> Cards;
 };
+
+// A collection whose reward the player can claim now, with the cards that the player has just found for it. Only
+// repeatable collections are meant, which start again after each claim.
+using CompletedCollection = FoundCards;
 
 // The screen on which the player claims the rewards of completed collections.
 class IItemCollectionRewardScreen {
@@ -66,7 +69,7 @@ class ChestScenarioGenerator : public Engine::Service {
   Framework::Awaiter<> QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                  Engine::Ref<RewardsAnimationMono> floatingCards) const;
   Framework::Awaiter<std::vector<CompletedCollection>> FindCompletedCollections(Cards cards) const;
-  std::vector<CompletedCollection> GroupByCollection(const Cards& cards) const;
+  std::vector<FoundCards> GroupByCollection(const Cards& cards) const;
 
   ScenarioPtr CreateChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;
   ScenarioPtr CreateEnemyChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;

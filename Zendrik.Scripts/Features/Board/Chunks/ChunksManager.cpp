@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <random>
+#include <ranges>
 #include <set>
 
 #include "Orvane.Framework/Text/EnumName.h"
@@ -29,10 +30,13 @@ class ChunksManager::VariantSearch {
   std::vector<Chunk> FindChunksAfter(const Chunk& chunk, std::size_t exit) {
     const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
     if (nextTiles.Count() != 1) return {};  // the rules will lay the next tile later
-    if (exit >= chunk.ChunkData->OutIndex.size()) throw Framework::IndexError();
 
-    std::vector<Chunk> chunks = FindChunksFrom(nextTiles[0].Value(), chunk.ChunkData->OutIndex[exit]);
-    if (!chunks.empty()) chunks.back().JoinsExit = exit;  // the last in the list is the nearest chunk
+    // The shape of the road at this exit. The road of the next chunk has to begin with the same shape.
+    const std::vector<int>& shapes = chunk.ChunkData->OutIndex;
+    if (exit >= shapes.size()) throw Framework::IndexError();
+
+    std::vector<Chunk> chunks = FindChunksFrom(/*tileId=*/nextTiles[0].Value(), /*inIndex=*/shapes[exit]);
+    if (!chunks.empty()) chunks.back().JoinsExit = exit;  // the last chunk in the list is the one after this exit
     return chunks;
   }
 
@@ -41,8 +45,7 @@ class ChunksManager::VariantSearch {
   // farthest chunk comes first. Returns an empty list if no variants fit together. The road of the first chunk has to
   // begin with the shape `inIndex`, with which the road of the chunk before it ends.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
-    // Try each tile and shape only once. The search ends with the first success, so if it comes back to the same tile
-    // and shape, the first try has failed. A second one would fail, too.
+    // The search ends with the first success. So if it comes back to the same tile and shape, these have failed before.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 
@@ -53,8 +56,8 @@ class ChunksManager::VariantSearch {
   }
 
   // Makes a chunk of these tiles. Tries the variants of this type one after the other, until one fits to the chunk
-  // before and to the chunks after it. Returns the new chunk and the chunks after it, the farthest first, or an empty
-  // list if no variant fits.
+  // before, whose road ends with the shape `inIndex`, and to the chunks after it. Returns the new chunk and the chunks
+  // after it, the farthest first, or an empty list if no variant fits.
   std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
     // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
     const auto& variants = _factory.GetChunksData(type);
@@ -221,34 +224,35 @@ bool ChunksManager::GenerateChunksAhead() {
     // Add the chunks up to the next boss or fork. The next round of this loop goes on from there.
     VariantSearch search(_graph, _factory, SeedFor(last.FirstTileId));
     std::vector<Chunk> chunks = search.FindChunksAfter(last, *exit);
-    if (chunks.empty()) break;  // the path ends here for now, or no variants fit
-    Append(std::move(chunks));
+    if (chunks.empty()) break;  // the path doesn't have the next tiles yet, or the area has no chunks that fit there
+    _lastChunk = AddAfter(_lastChunk, std::move(chunks));
   }
   return _lastChunk != lastBefore;
 }
 
-// Adds these chunks after the last one. The nearest of them is at the end of the list.
-void ChunksManager::Append(std::vector<Chunk> chunks) {
-  while (!chunks.empty()) {
-    _lastChunk = _lastChunk->AddChild(std::move(chunks.back()));
-    chunks.pop_back();
-  }
+// Adds chunks after the given one, one after the other, and returns the last of them. In the list, the farthest chunk
+// comes first.
+ChunkNode ChunksManager::AddAfter(ChunkNode last, std::vector<Chunk> chunks) {
+  for (Chunk& next : std::views::reverse(chunks)) last = last->AddChild(std::move(next));
+  return last;
 }
 
-// Returns the exit through which the player leaves a chunk, as an index of its ExitTiles. For a fork, returns
-// std::nullopt until the player has left it.
+// Returns the exit through which the player leaves a chunk, as an index of its ExitTiles. A chunk with a fork has two
+// exits, one for each way. For such a chunk, returns std::nullopt until the player has left the fork.
 std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
-  const bool isFork = chunk.ExitTiles.size() > 1;
-  if (!isFork) return 0;
+  const bool hasFork = chunk.ExitTiles.size() > 1;
+  if (!hasFork) return 0;
 
-  // Find the exit to which the player's first step after the fork leads.
-  const std::optional<int> firstStep = TileAfterFork(/*forkTileId=*/chunk.FirstTileId);
+  const int fork = chunk.FirstTileId;  // a fork is always the first tile of its chunk
+  const std::optional<int> firstStep = TileAfterFork(fork);
   if (!firstStep) return std::nullopt;
+
+  // Find the exit to which this first step leads.
   for (std::size_t exit = 0; exit < chunk.ExitTiles.size(); ++exit) {
     const bool leadsToExit = !_graph.GetReversedPathBetweenRecursively(*firstStep, chunk.ExitTiles[exit]).empty();
     if (leadsToExit) return exit;
   }
-  return std::nullopt;
+  return std::nullopt;  // never reached, because each way has its exit
 }
 
 // Returns the tile to which the player has gone from this fork, or std::nullopt if the player hasn't left it yet. The

@@ -53,7 +53,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   void UpdateRoot();
   // Adds chunks ahead of the player. Returns false if no chunk could be added.
   bool GenerateChunksAhead();
-  void Append(std::vector<Chunk> chunks);
+  static ChunkNode AddAfter(ChunkNode last, std::vector<Chunk> chunks);
   std::optional<std::size_t> ExitTaken(const Chunk& chunk) const;
   std::optional<int> TileAfterFork(int forkTileId) const;
   std::uint32_t SeedFor(int tileId) const;

@@ -135,16 +135,16 @@ class CombatScenario : public Scenario {
     std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next.What);
   }
 
-  // Called when the fight is over: lets the survivors stand still, and hides the panel with the enemies' power.
+  // Called when the fight is over: lets the survivors stand still. If the player has won, also hides the panel that
+  // says how strong the enemies were.
   void End() {
     for (const Team* team : {&_fight.FirstTeam, &_fight.SecondTeam}) {
       for (const Fighter& fighter : *team) {
         if (!fighter.IsDied) fighter.Character->Idle();
       }
     }
-    // If the player has lost, the panel with the enemies' power stays until the character is revived.
     const bool hasWon = std::ranges::none_of(_fight.FirstTeam, &Fighter::IsDied);
-    if (_fight.PowerWidget && hasWon) _fight.PowerWidget->Hide();
+    if (_fight.PowerWidget && hasWon) _fight.PowerWidget->Hide();  // after a lost fight, Revival hides the panel
   }
 
   // Returns the event in which the fighter dies, or null if the fighter survives.
@@ -154,18 +154,19 @@ class CombatScenario : public Scenario {
     return dies ? &events.back() : nullptr;
   }
 
-  // Returns to which tick of the fight SpeedUp jumps when the player skips the fight. If the player wins, this is when
-  // the last enemy dies. If the player loses, it is when the killer attacks for the last time, so that the player still
-  // sees who has killed them.
+  // Returns to which tick of the fight SpeedUp jumps when the player skips the fight.
   std::int64_t DecidingTick() const {
     if (!std::ranges::all_of(_fight.FirstTeam, &Fighter::IsPlayer)) {
       throw Framework::InvalidOperationError("First team must be player team");
     }
+
+    // If the player dies, jump to the killer's last attack, so that the player still sees it.
     for (const Fighter& player : _fight.FirstTeam) {
       const Event* const death = DeathOf(player);
       if (death) return LastAttackOf(_fight.SecondTeam.at(death->As<Event::Died>()->KillerIndex));
     }
 
+    // If the player wins, jump to the death of the last enemy.
     std::int64_t lastDeath = 0;
     for (const Fighter& enemy : _fight.SecondTeam) {
       const Event* const death = DeathOf(enemy);
@@ -199,8 +200,8 @@ class CombatScenario : public Scenario {
   void Play(Event::PrepareWeapon, Fighter& fighter, Team&) { fighter.Character->PrepareWeapon(); }
   void Play(Event::Greet, Fighter& fighter, Team&) { fighter.Character->Greet(); }
 
-  // Lets the fighter walk towards its own place in the fight (`place`), and stop before it gets there, at the distance
-  // DistanceReached from this place.
+  // Lets the fighter walk towards its own place in the fight. DistanceReached says how far from this place the fighter
+  // stops.
   void Play(const Event::Move& move, Fighter& fighter, Team&) {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
@@ -211,12 +212,12 @@ class CombatScenario : public Scenario {
     fighter.Character->Move(_game.Navigation, goal, seconds);
   }
 
-  // Returns the direction from the fighter's place in the fight to where the fighter is now.
+  // Returns from which direction a fighter comes to its place in the fight.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // Measure the direction not from the place itself, but from a point that is twice as far from the centre of the
-    // fight. So the enemies stop a little closer together.
-    const Vector3 behindPlace = _fight.Center + fighter.PositionShift * 2;
-    const Vector3 toFighter = fighter.Character->GetPosition() - behindPlace;
+    // Look from a point that is twice as far from the fight's centre as the place. Seen from there, the directions to
+    // several enemies differ less, so the enemies stop closer together.
+    const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
+    const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
   }
 
@@ -235,17 +236,17 @@ class CombatScenario : public Scenario {
       target.Character->GetHit(fighter.Character->GetPosition(), damage, hit.HealthNew);
       fighter.Character->SpawnDamageNumbers(target.Character->GetPosition() + target.Character->HitPoint(), damage);
     }
+    if (!target.IsPlayer()) ShowHealthLeft(target, hit.HealthNew);  // the player's own bar changes by itself
 
-    // Show how much health an enemy has left. The player's own health bar changes by itself when the character is hit.
-    const bool isHealthKnown = hit.HealthNew != -1;
-    if (!target.IsPlayer() && isHealthKnown) {
-      _fight.Screen.ModifyHealth(*target.Character, hit.HealthNew, target.Result.CharacterData->HealthMax.Value());
-    }
+    // In a fight on the board, the camera shakes when the player hits an enemy.
+    const bool isPlayerOnBoard = _fight.Board && fighter.IsPlayer();
+    if (isPlayerOnBoard) _fight.Board->PlayAnimation(_fight.Board->CameraAnimationParameters->Event.ShootShake);
+  }
 
-    // On the board, the camera shakes when the player hits.
-    if (_fight.Board && fighter.IsPlayer()) {
-      _fight.Board->PlayAnimation(_fight.Board->CameraAnimationParameters->Event.ShootShake);
-    }
+  // Shows in the health bar over an enemy how much health it has left.
+  void ShowHealthLeft(const Fighter& enemy, std::int64_t health) const {
+    const bool isKnown = health != -1;  // -1 means that the event doesn't say it
+    if (isKnown) _fight.Screen.ModifyHealth(*enemy.Character, health, enemy.Result.CharacterData->HealthMax.Value());
   }
 
   // Lets the fighter fall. If it is an enemy, also shows what the player gets for it.
@@ -260,14 +261,13 @@ class CombatScenario : public Scenario {
 
   // Lets the award for a dead enemy appear, while the fight goes on.
   void ShowDeathAward(const Shared::IAwardResult& award) {
-    _enemyDeathScenario = _fight.ShowDeathAward(award);
-    if (!_enemyDeathScenario) return;  // this enemy leaves nothing behind
+    _enemyDeathScenario = _fight.ShowDeathAward(award);  // ForceDestroy ends it if the board is unloaded
+    if (!_enemyDeathScenario) return;                    // this enemy leaves nothing behind
 
-    // In its first frame, the scenario starts the animation of the award, which then goes on by itself. So no other
-    // frames of the scenario are played.
+    // Only play the first frame of the scenario. It starts the animation of the award, which then goes on by itself.
     _enemyDeathScenario->Start();
     const bool isFinished = _enemyDeathScenario->EvaluateTick();
-    if (isFinished) _enemyDeathScenario = nullptr;  // ForceDestroy no longer has to end it
+    if (isFinished) _enemyDeathScenario = nullptr;
   }
 
   // Interrupts the fight: the camera flies to an enemy that the player sees for the first time, and the enemy's name is
@@ -284,7 +284,8 @@ class CombatScenario : public Scenario {
 
   // Lets the camera fly to the enemy, and shows the enemy's name. Everything else on the screen is hidden.
   void StartIntroduction(const Fighter& enemy, FirstShowingCombatScenario& show) {
-    _game.Hud.HideViews(Views::ZombiePreview);  // the whole HUD
+    constexpr Views WholeHud = Views::ZombiePreview;
+    _game.Hud.HideViews(WholeHud);
     _fight.Screen.ShowZombieName(enemy.Name);
     _fight.Screen.SetBossFlag(enemy.IsBoss());
     show.PlayMove(*enemy.Character, _fight.Screen.TweenAnimations());

@@ -27,17 +27,19 @@ namespace Zendrik::Game {
 // character has arrived on the tile.
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  // The character is still walking to the tile of the fight. But the game already counts the fight as begun
-  // (IsInCombat), and the camera moves to its place for the fight.
+  // The character is still walking to the tile of the fight. Meanwhile, prepare the fight: the camera moves to its
+  // place, the screen of the fight begins to load, and the zombies are placed, still invisible.
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
+  const ScenarioPtr showScreen = ShowScreen();
+  const ScenarioPtr fight = _factory.CreateCombatScenario(SetUp(result, context));
 
-  // All the rest happens when the character has arrived.
+  // This sequence begins when the character has arrived.
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([this, &scene, tile = context.CurrentTile] { Begin(scene, *tile); });
-  sequence->Enqueue(ShowScreen());
-  sequence->Enqueue(_factory.CreateCombatScenario(SetUp(result, context)));
+  sequence->Enqueue(showScreen);
+  sequence->Enqueue(fight);
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, /*needWait=*/true);
 
   // After a boss, the player first sees a screen with the reward. BossFightScreenEntryService shows this screen, and
@@ -66,18 +68,17 @@ void CombatScenarioGenerator::Dispose() const {
   _clientData.IsInCombat.SetValue(false);
 }
 
-// Loads the screen of the fight, and returns a scenario that shows it.
+// Begins to load the screen of the fight, while the character still walks to the tile. Returns a scenario that shows
+// the screen as soon as it has been loaded.
 ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
-  // The loading begins at once, while the character still walks to the tile.
   const Awaiter<bool> load = _screen.CreateInstanceIfRequiredAsync();
-  return std::make_shared<CustomScenario>(
-      [this, load] {
-        if (!load.IsCompleted()) return false;  // ask again in the next frame
-        _screen.Init();
-        _screen.ShowView();
-        return true;
-      },
-      /*needWait=*/false);
+  const auto tryShow = [this, load] {
+    if (!load.IsCompleted()) return false;  // the scenario calls tryShow again in the next frame
+    _screen.Init();
+    _screen.ShowView();
+    return true;
+  };
+  return std::make_shared<CustomScenario>(tryShow, /*needWait=*/false);  // the game waits for the fight after it anyway
 }
 
 // Called when the character has arrived on the tile of the fight: lets the character get ready, and hides everything
@@ -127,17 +128,19 @@ CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result
           }};
 }
 
-// Chooses how an enemy looks, and decides whether the camera introduces it. In each fight, only the first enemy can be
-// introduced.
+// Chooses how an enemy looks, and decides whether the camera introduces it (FirstShown). `isFirst` is true for the
+// first enemy of the fight.
 auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy& enemy, bool isFirst) const
     -> ZombieSpawnData {
   if (enemy.IsBoss) return ChooseBoss(enemy);
 
+  // If possible, the first enemy gets a look that is new to the player, and the others get looks that the player knows.
   const int stage = _user.GetCurrentPath().Stage.Value();
-  const NpcViewConfiguration* const look = _looks.GetRandomNpcViewConfiguration(enemy.Npc.Id, isFirst, stage);
+  const NpcViewConfiguration* const look =
+      _looks.GetRandomNpcViewConfiguration(enemy.Npc.Id, /*firstShowing=*/isFirst, stage);
   if (!look) throw Framework::InvalidOperationError("No look for the enemy " + enemy.Npc.Id);
 
-  // The camera introduces an enemy if the player has never seen one that looks like this.
+  // The camera introduces the first enemy if its look is new to the player.
   ZombiesData& memory = _clientData.ZombiesData;
   const bool isNew = isFirst && memory.IsFirstZombie(look->Template);
   if (isNew) memory.AddShownZombie(look->Template);

@@ -48,15 +48,13 @@ void PathLoadingView::BindViewModel() {
   Listen(Instance().AnimationTween->Complete, [this] { OnFaded(); });
 }
 
-// Called when the screen has faded in: tells the view model that the screen covers everything now. Also called when the
-// screen has faded out, but does nothing then.
+// Called twice: when the loading screen has faded in, and when it has faded out again.
 void PathLoadingView::OnFaded() {
-  const bool hasFadedOut = _canHide;
-  if (hasFadedOut) return;
+  const bool isFirstCall = !_canHide;
+  if (!isFirstCall) return;  // the screen has faded out, and nothing is left to do
 
-  // The screen has faded in, and covers everything. From now on, it may fade out.
-  _canHide = true;
-  ViewModel().CompleteFadeIn();
+  _canHide = true;               // FadeOut waits for this
+  ViewModel().CompleteFadeIn();  // the screen covers everything now, so the board behind it can be replaced
 }
 
 // Lets the loading screen fade in.

@@ -76,25 +76,26 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. If a tester skips the tutorial, the die gets all its numbers back after
-  // each step from now on.
+  // Called when the player enters the board. The tutorial may let the die show only some of its numbers. If a tester
+  // skips the tutorial, the die gets all of them back after each step.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
-    if (CanStopOnTile(makeStep)) {
+    if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
     }
   }
   void StateDeactivate() override { _stepMade = {}; }
 
  private:
-  // Returns whether the configuration lets the player stop on tiles. The action "make_step" then has two rewards: one
-  // for a step with which the player stops on a tile (TrueReward), and one for a step that only passes a tile.
-  static bool CanStopOnTile(const Shared::ActionDescription& makeStep) {
-    const auto* const choice = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);
-    return choice && Shared::Exists<Shared::TileStandReward>(*choice->TrueReward);
+  // Returns whether the player gets the prize of the tile on which a roll ends. Without these prizes, it would hardly
+  // matter which numbers the die shows.
+  static bool GivesPrizeForStopping(const Shared::ActionDescription& makeStep) {
+    // In the configuration, the action "make_step" has two rewards. After the last step of a roll, it gives TrueReward.
+    const auto* const rewards = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);
+    return rewards && Shared::Exists<Shared::TileStandReward>(*rewards->TrueReward);
   }
 
   void OnStepMade(const Shared::ActionDescription&, Shared::IUser&) { _defaultDiceRoll->Make(_user); }

@@ -52,10 +52,11 @@ class DiceRollController : public IDiceRollProvider,
 
   // Rolls the dice, if the player may do that now.
   void Roll() override {
-    const bool isLastRollShown = !IsExecuting();
-    const bool isBoardReady = _diceRoll && !_pathChange.IsBoardStale;    // it is stale if another path is to be shown
-    const bool mayRoll = isLastRollShown && isBoardReady && CanExecute;  // CanExecute is false under some popups
-    if (!mayRoll) return;
+    if (IsExecuting()) return;  // the last roll is still being shown
+    const bool isOnBoard = _diceRoll != nullptr;
+    if (!isOnBoard || _pathChange.IsBoardStale)
+      return;                 // a stale board is about to be replaced by that of another path
+    if (!CanExecute) return;  // some popups don't let the player roll
 
     // Let the rules make the roll. The result is Right if they have made it, and Left if they have refused it.
     const Shared::IMakeResult made = _diceRoll->Make(_user);
@@ -107,8 +108,8 @@ class DiceRollController : public IDiceRollProvider,
   // Called in each frame: ends the present roll when everything has been shown, and starts the next one during auto
   // roll.
   void StateTick() override {
-    const bool isBoardReady = _diceRoll;
-    if (!isBoardReady || _scenarios.NeedWait()) return;  // what has been started is still being shown
+    const bool isOnBoard = _diceRoll != nullptr;
+    if (!isOnBoard || _scenarios.NeedWait()) return;  // what has been started is still being shown
 
     // The action "dice_roll" is only allowed again after the last step of a roll. So if it is allowed, the present roll
     // has ended.
@@ -141,11 +142,10 @@ class DiceRollController : public IDiceRollProvider,
 
   // Marks the tile to which the steps that are left lead, if there are any.
   void MarkTarget() {
-    // The generator marks the tile whenever it shows a roll. So let it show a roll that has given just these steps, but
-    // without throwing the die (isHideDice).
+    // The generator marks the tile whenever it shows a roll. So let it show a roll that has raised the steps from 0 to
+    // those that are left, but without throwing the die (isHideDice).
     Shared::ICounterData& steps = _user.GetCounter("step");
-    const std::int64_t stepsLeft = steps.Amount();
-    const Shared::CounterReward::Result::Long roll(steps.Description, /*valueWas=*/stepsLeft, /*valueNew=*/stepsLeft);
+    const Shared::CounterReward::Result::Long roll(steps.Description, /*valueWas=*/0, /*valueNew=*/steps.Amount());
     _scenarios.Enqueue(_generator.Generate(roll, /*isHideDice=*/true));
   }
 

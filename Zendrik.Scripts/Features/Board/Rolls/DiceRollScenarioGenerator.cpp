@@ -38,8 +38,8 @@ ScenarioPtr DiceRollScenarioGenerator::Generate(const Shared::IAwardResult& awar
   return _map.Generate(&awardResult, context).Scenario;
 }
 
-// Returns a scenario that throws the die and then marks the tiles to which this number of steps leads. The die isn't
-// thrown (`isHideDice`) if the player continues a roll from before a restart.
+// Returns a scenario that throws the die, and then marks the tiles to which this number of steps leads. With
+// `isHideDice`, the die isn't thrown, because the player continues an earlier roll.
 ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) const {
   if (steps < 1) return nullptr;
   const Ref<PathSceneRoot> scene = _scene.Root();
@@ -81,15 +81,15 @@ std::vector<TileViewPtr> DiceRollScenarioGenerator::FindTargets(int steps) const
   return targets;
 }
 
-// Returns whether the die may only fall to the left of the character. This is the case if CanDropDiceOnRight is true
-// for one of the tiles ahead. The name of this setting is misleading: it says the opposite of what it does.
+// Returns whether the die may only fall to the left of the character. One of the tiles ahead can demand this.
 bool DiceRollScenarioGenerator::IsOnlyLeftDiceDrop(int tileId) const {
-  std::vector<int> tileIds;
-  _user.CurrentPath().GraphData.FillTilesBetweenRecursively(tileId, std::nullopt, tileIds);
-  return std::ranges::any_of(tileIds, [this](int id) {
+  std::vector<int> tilesAhead;
+  _user.CurrentPath().GraphData.FillTilesBetweenRecursively(tileId, std::nullopt, tilesAhead);
+  const auto demandsLeft = [this](int id) {
     const TileViewPtr view = _views.TryGetTileView(id);
-    return view && view->CanDropDiceOnRight();
-  });
+    return view && view->CanDropDiceOnRight();  // this setting means the opposite of its name
+  };
+  return std::ranges::any_of(tilesAhead, demandsLeft);
 }
 
 }  // namespace Zendrik::Game

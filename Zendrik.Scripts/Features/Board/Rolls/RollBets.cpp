@@ -32,13 +32,12 @@ bool RollBetService::TrySet(const RollBetInfoConfiguration& level) {
   return level.GetAction(_user.Metadata()).Make(_user).IsRight();
 }
 
-// Called when the player taps the bet button: sets the next bet that is available.
+// Called when the player taps the bet button. Sets the next higher bet that is available, or the lowest one if there is
+// no higher one. `lastRateIndex` is the index of the present bet.
 void RollBetService::ChangeRateByClick(int lastRateIndex) {
-  // Try the next higher bets first. After the highest bet, go on with the lowest. A bet that isn't available can't be
-  // set.
   const int count = static_cast<int>(_levels.size());
   for (int distance = 1; distance < count; ++distance) {
-    const int next = (lastRateIndex + distance) % count;
+    const int next = (lastRateIndex + distance) % count;  // after the highest bet, goes on with the lowest
     if (TrySet(*_levels.at(next))) return;
   }
 }

@@ -23,13 +23,15 @@ void PathDifficultySettings::OnLoaded() {
 }
 
 // Returns how difficult a location is, from 0 (easy). `lead` is the player's power minus the power that the location
-// recommends. Each level of difficulty applies up to its PowerDifference, and the last level that applies counts. If
-// the levels have the PowerDifferences 100, 0 and -100, a lead of -50 gives the difficulty 1.
+// recommends.
 int PathDifficultySettings::DifficultyAt(std::int64_t lead) const {
+  // The levels are sorted from easy to hard, and the last one that applies counts. For example, the difficulty 0
+  // applies up to a lead of 100, 1 up to a lead of 0, and 2 up to a lead of -100. Then a lead of -50 gives the
+  // difficulty 1.
   int difficulty = 0;
-  for (const PathDifficultyInfo& info : DifficultyInfo) {
-    const bool applies = static_cast<float>(lead) <= info.PowerDifference;
-    if (applies) difficulty = info.Difficulty;
+  for (const PathDifficultyInfo& level : DifficultyInfo) {
+    const bool applies = static_cast<float>(lead) <= level.PowerDifference;
+    if (applies) difficulty = level.Difficulty;
   }
   return difficulty;
 }

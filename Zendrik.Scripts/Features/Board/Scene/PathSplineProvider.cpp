@@ -88,10 +88,10 @@ void PathSplineProvider::UpdateSpline() {
   _lastStepsCount = steps;
   _stepsToRebuild.reset();
 
-  // If the player has chosen a way at a fork, the new line follows this way, and the choice is used up. But without any
-  // steps, the character stays at the fork. Then the choice is kept for the next roll.
-  const bool hasSteps = steps != 0;
-  if (hasSteps) _selectedForkSide = ForkSelectedSide::None;
+  // The line follows the way that the player has chosen at a fork, so this choice is used up. But if there are no steps
+  // left, the character stays at the fork, and the line after the next roll needs the choice.
+  const bool staysAtFork = steps == 0;
+  if (!staysAtFork) _selectedForkSide = ForkSelectedSide::None;
 }
 
 // Lays a line through the next tiles, on which the character walks this many steps. The line ends earlier where the
@@ -99,7 +99,7 @@ void PathSplineProvider::UpdateSpline() {
 void PathSplineProvider::BuildPathSpline(int steps) {
   const auto walk = std::make_shared<PathSplineData>();
   Engine::Spline& line = walk->PathSpline;
-  AddTilesBehind(line);
+  AddTilesBehind(line);  // with these tiles, the line has no bend where the walk starts
 
   // The walk starts on the player's tile.
   const std::size_t startKnot = line.Knots().size();
@@ -135,19 +135,17 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// Called when the number of steps that are left has changed. After a roll, notes that the character needs a new line on
-// which to walk. After a step, stores how many steps are left.
+// Called when the number of steps that are left has changed, by a roll or by a step.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
-  if (hasRolled) _stepsToRebuild = steps;  // the character needs a new line, with this many steps
+  if (hasRolled) _stepsToRebuild = steps;  // the character needs a new line for its walk, with this many steps
 
-  // UpdateSpline lays the new line before the next step. The line follows the way that the player has chosen at a fork,
-  // so don't forget this choice yet.
+  // If a new line is needed, UpdateSpline lays it later. Until then, it needs the two members below as they are.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
   _lastStepsCount = steps;
-  _selectedForkSide = ForkSelectedSide::None;  // the character has gone on, so a choice at a fork is used up
+  _selectedForkSide = ForkSelectedSide::None;  // the character has left the fork where the player has chosen this way
 }
 
 // Called when the player has come to another tile. If the character has to stop there, such as at a boss, the line ends

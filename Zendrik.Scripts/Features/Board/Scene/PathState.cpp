@@ -50,7 +50,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   const Ref<PathSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PathSceneRoot>() : nullptr;
 
   if (!token.IsCancelled()) {
-    root->Deactivate();  // the scene stays hidden until the player enters the board
+    root->Deactivate();  // the scene stays hidden until the player enters the board; throws if it couldn't be loaded
     KeepArea(co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user));
   }
 

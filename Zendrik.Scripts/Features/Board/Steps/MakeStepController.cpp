@@ -179,8 +179,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   // Called when everything that a step has given has been shown: lets the player press the buttons again, and lets the
   // HUD's counters, such as energy, change.
   void FinishStep(Shared::ConstFlag& areButtonsEnabled) {
-    // If a popup is waiting to show the prize, TryAddBlocker stops the counters until this popup is closed. This has to
-    // be done before SetStepPlaying, which would let them change.
+    // If a popup is waiting, TryAddBlocker keeps the counters as they are until the popup is closed. Call it before
+    // SetStepPlaying, which lets the counters change.
     _idlePopups.TryAddBlocker();
     _commander.RemoveInteractableFlagFromPathUIButtons(areButtonsEnabled, BlockedByStep);
     SetStepPlaying(false);
@@ -209,24 +209,23 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   // Called when the player has chosen a way at a fork: removes what belongs to the other way.
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
     // Hide the dice numbers on the tiles of the other way. The left way is 0, and the right one is 1.
-    for (const int side : {0, 1}) {
-      if (side != Direction()) Scene().HidePathFork(side);
+    for (const int way : {0, 1}) {
+      if (way != Direction()) Scene().HidePathFork(way);
     }
     // If the fork screen has asked for this choice, the board's usual panels come back now.
     const bool isForkScreenOpen = Scene().IsMakingDecision;
     if (isForkScreenOpen) OnSelectPath();
   }
 
-  // Removes the tiles of the way that the player hasn't chosen at the fork.
+  // Called while the player stands at a fork. If the player has chosen a way, removes the tiles of the other way.
   void DisableSkippedForks(bool immediately) const {
-    const bool hasChosen = Direction() >= 0;  // it is -1 before the choice
-    if (!hasChosen) return;
+    const std::int64_t chosenWay = Direction();  // 0 for left, 1 for right, -1 before the choice
+    if (chosenWay < 0) return;
 
-    // `firstTiles` contains the first tile of each way, from left to right. DisableTilesAfter removes a way from its
-    // first tile on.
+    // The tiles that are one step away are the first tile of the left way, and then that of the right way.
     const auto firstTiles = _user.CurrentPath().GraphData.GetTilesForwardWithDistance(1);
-    for (int side = 0; side < std::ssize(firstTiles); ++side) {
-      if (side != Direction()) _views.DisableTilesAfter(immediately, firstTiles[side].TileId);
+    for (int way = 0; way < std::ssize(firstTiles); ++way) {
+      if (way != chosenWay) _views.DisableTilesAfter(immediately, firstTiles[way].TileId);
     }
   }
 
@@ -240,8 +239,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     PlaceCamera(tile);
 
     const bool isAtFork = tile->Tile().AsFork();
-    if (isAtFork) DisableSkippedForks(/*immediately=*/true);  // removes the way that the player hasn't chosen
-    _views.DisableTilesBefore(/*immediately=*/true);          // removes the tiles that the player has passed
+    if (isAtFork) DisableSkippedForks(/*immediately=*/true);  // the tiles of the way that the player hasn't chosen
+    _views.DisableTilesBefore(/*immediately=*/true);          // the tiles that the player has passed
   }
 
   // Places the character on its tile, and lets it look along the path.

@@ -85,19 +85,16 @@ class WalkTrack {
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  // Returns the scenario for the next step of the walk, which takes `stepSeconds`. Without `stepSeconds`, returns one
-  // scenario for all steps that are left. In each frame, the scenario passes the new value to `changer`, which moves
-  // the character, for example.
+  // Returns a scenario that plays the next `stepSeconds` of the walk, or the whole rest without `stepSeconds`. In each
+  // frame, the scenario passes the new value to `changer`, which moves the character, for example.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
-    // `_lerp` knows how far the walk has come. Let it go on from there.
-    _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
+    _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);  // goes on where the last scenario has stopped
 
-    // The curve is made for the whole walk. So the scenario begins to play all that is left of the curve, but stops
-    // when its own step is over.
-    const float secondsLeft = _curve.TotalTime * _lerp->RemainingProgress();
-    const float secondsUntilStop = stepSeconds.value_or(secondsLeft);
-    return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), secondsLeft, _lerp, /*needWait=*/true,
-                                                      secondsUntilStop);
+    // If 3 s of the walk are left, and the step takes 1 s, the scenario plays the first third of the rest.
+    const float restSeconds = _curve.TotalTime * _lerp->RemainingProgress();
+    const float playedSeconds = stepSeconds.value_or(restSeconds);
+    return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), restSeconds, _lerp, /*needWait=*/true,
+                                                      playedSeconds);
   }
 
  private:
@@ -231,7 +228,7 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
 }
 
 // Returns a scenario that moves the character's legs during a step, and then shows that the character has arrived on
-// the tile. `needStop` is true for the last step of the walk.
+// the tile. `needStop` is true if the character stands still there.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
@@ -239,13 +236,12 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   sequence->Enqueue(_walk->Legs.Continue(
       std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
 
-  // The character only walks over this tile if the roll has more steps. On the last tile of the roll it stops, which
-  // StepScenarioGenerator shows (TileStand).
+  // If the roll has more steps, the tile shows that the character only passes it. For the last tile of a roll,
+  // StepScenarioGenerator::TileStand adds another animation.
   const bool hasStepsLeft = _user.GetCounter("step").Amount() >= 1;
   if (hasStepsLeft) EnqueuePass(*sequence, context.CurrentTile);
 
-  // At the end of the walk, the character turns to the next tile and stands still. This can also happen with steps
-  // left, such as at a fork.
+  // The character also stands still on tiles that it only passes, such as a fork, where the player has to choose a way.
   if (needStop) {
     sequence->Enqueue<ActionScenario>([this, character] {
       _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);

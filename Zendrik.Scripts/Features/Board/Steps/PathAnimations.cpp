@@ -147,8 +147,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
     // frame, because each step brings a new CameraRootScenario.
     if (_isSpeedUpped) ForCameraScenarios(&ParallelScenario::SpeedUp);
 
-    const bool hasCaughtUp = PlayFrame(scene->CameraRootScenario);
-    if (hasCaughtUp) scene->CameraRootScenario = nullptr;
+    const bool hasFinished = PlayFrame(scene->CameraRootScenario);
+    if (hasFinished) scene->CameraRootScenario = nullptr;
     PlayFrame(scene->CameraHandScenario);  // it stays when it has finished, because the next shake is added to it
   }
 

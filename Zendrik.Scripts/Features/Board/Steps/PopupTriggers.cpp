@@ -34,20 +34,20 @@ bool BoardRest::IsFree() const {
   return !isChoosingWay && !hasStepsLeft;
 }
 
-// Called after each step. If a popup is waiting to show what the player has got, the HUD's counters, such as energy,
-// keep their old values until the popup has been closed.
+// Called after each step: freezes the HUD's counters, such as energy, if a popup is about to open. The popup may show a
+// prize, and the counters shouldn't show the same prize before.
 void PathIdleTriggerController::TryAddBlocker() {
-  // The player may have left the board while the step was still shown. In this case, the counters must go on changing,
-  // because the popup only opens on the board.
-  if (!_states.IsIn<PathState>()) return;
-
-  // As long as GlobalCurrencyFlag contains a flag that is true, the HUD's counters don't change.
-  const bool isPopupWaiting = _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle});
-  if (isPopupWaiting) _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
+  const bool isOnBoard = _states.IsIn<PathState>();  // the popup only opens there, and the player may have left
+  if (isOnBoard && _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) FreezeCounters();
 }
 
-// Lets the HUD's counters change again, if TryAddBlocker has stopped them.
-void PathIdleTriggerController::LetCountersChange() {
+// From now on, the HUD's counters, such as energy, keep the values that they show, until UnfreezeCounters is called.
+void PathIdleTriggerController::FreezeCounters() {
+  _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
+}
+
+// Lets the HUD's counters, such as energy, show the player's present values again. Does nothing if they aren't frozen.
+void PathIdleTriggerController::UnfreezeCounters() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
@@ -57,9 +57,8 @@ void PathIdleTriggerController::StateTick() {
   const bool isBoardStill = !_scenarios.NeedWait() && _rest.IsStill();
   if (!isBoardStill) return;
 
-  // Nothing moves, but the player can't roll yet, for example because they have to choose a way at a fork. This can
-  // take long. So don't let all popups wait for it: open those that may open at any moment (Any), such as the one for
-  // something that the player has just bought.
+  // The player may still have to choose a way at a fork, which can take long. Until then, only those popups open that
+  // may open at any moment (Any), such as the one for something that the player has just bought.
   const bool canRoll = _rest.IsFree();
   if (!canRoll) {
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
@@ -70,20 +69,20 @@ void PathIdleTriggerController::StateTick() {
   if (isPopupWaiting) {
     _tasks.Start(ExecutePopups());
   } else {
-    LetCountersChange();  // TryAddBlocker may have stopped them for a popup that no longer waits
+    UnfreezeCounters();  // they are only frozen while a popup waits or is open
   }
 }
 
-// Called when the player leaves the board: lets the HUD's counters change again. TryAddBlocker may have stopped them
-// until a popup is closed, but this popup only opens on the board.
+// Called when the player leaves the board. The HUD's counters may be frozen until a popup is closed, but this popup
+// only opens on the board. So unfreeze them now.
 void PathIdleTriggerController::StateDeactivate() {
-  LetCountersChange();
+  UnfreezeCounters();
 }
 
-// Opens the waiting popups, and lets the HUD's counters change again when the popups are closed.
+// Opens the waiting popups. When they are closed, the HUD's counters, such as energy, may show the new values.
 Awaiter<> PathIdleTriggerController::ExecutePopups() {
   co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
-  LetCountersChange();
+  UnfreezeCounters();
 }
 
 // Opens the popups that wait until the character has made all steps of a roll (PopupTriggerEvent::TileActivityEnd). The
@@ -95,12 +94,11 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
 
   // Called in each frame: opens the popups that are waiting, as soon as the character has made all steps of a roll.
   void StateTick() override {
-    if (_pushedScenario) return;  // the popups are about to open
+    if (_pushedScenario) return;  // the scenario below hasn't begun yet
     const bool hasRollEnded = _rest.IsFree();
     if (!hasRollEnded || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
 
-    // Open the popups in a scenario for which the game has to wait. So the dice can't be rolled before the popups are
-    // closed.
+    // The popups open in a scenario with needWait, so the player can't roll again before they are closed.
     _pushedScenario = true;
     _scenarios.Add(
         std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return ExecutePopups(); }, /*needWait=*/true));

@@ -48,8 +48,8 @@ class PathIdleTriggerController : public IStateActivatable<PathState>, public IS
                             IUIFeedbackContext& feedback, const GameStateMachineModel& states)
       : _rest(rest), _popups(popups), _scenarios(scenarios), _feedback(feedback), _states(states) {}
 
-  // Call TryAddBlocker after each step. If a popup waits, the HUD doesn't update its counters, such as coins, until the
-  // popup has shown what the player gets, or until the player leaves the board.
+  // Call this after each step. If a popup waits, the HUD's counters, such as energy, keep the values that they show
+  // until the popup is closed or the player leaves the board.
   void TryAddBlocker();
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
@@ -58,14 +58,15 @@ class PathIdleTriggerController : public IStateActivatable<PathState>, public IS
 
  private:
   Awaiter<> ExecutePopups();
-  void LetCountersChange();
+  void FreezeCounters();
+  void UnfreezeCounters();
 
   BoardRest& _rest;
   PopupManager& _popups;
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;
   const GameStateMachineModel& _states;
-  Shared::ConstFlag _countersFlag{true};  // keeps the HUD's counters from changing while it is in GlobalCurrencyFlag
+  Shared::ConstFlag _countersFlag{true};  // while it is in GlobalCurrencyFlag, the HUD's counters are frozen
   Framework::Tasks _tasks;
 };
 

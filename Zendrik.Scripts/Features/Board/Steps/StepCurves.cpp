@@ -17,8 +17,7 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   float startTime = 0;   // where the next curve begins, in seconds
   float startValue = 0;  // how high the next curve begins; with `increasing`, each curve before it has risen by 1
   for (const auto& [curve, time] : _queue) {
-    // Each curve becomes shorter, and maybe lower, so its steepness changes, too. In half of the time, it is twice as
-    // steep. With half of the height, it is half as steep.
+    // A curve that is squeezed into half of the time gets twice as steep, and one of half the height half as steep.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,

@@ -79,20 +79,21 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         },
         /*needWait=*/true);
 
-    // Some tiles turn into another kind of tile when the player stops there. For such a tile, ShowStandOnOtherKind
-    // plays the animation.
+    // Some tiles turn into another kind of tile when the player stops there. Then the award of the tile is a
+    // StandResult, and ShowStandOnOtherKind adds the animation for it.
     const bool turnsIntoOtherKind =
         Shared::Exists<Shared::RandomTileWeightReward::StandResult>(stand.StandAwardResult());
     if (!turnsIntoOtherKind) EnqueueStandAnimation(*sequence, stand.Tile, context);
     return ShowAwardOfTile(stand, sequence, context);
   }
 
-  // Returns a scenario that shows that the tile has turned into another kind (`stand.Tile`), and what this kind gives.
+  // Some tiles turn into another kind of tile when the player stops there. Returns a scenario that shows this, and then
+  // what the new kind (`stand.Tile`) gives.
   static AwardScenario ShowStandOnOtherKind(const Shared::RandomTileWeightReward::StandResult& stand,
                                             Context& context) {
     const auto sequence = std::make_shared<SequenceScenario>();
-    const auto hideDiceNumbers = [&scene = context.Scene] { scene.HidePath(); };
-    sequence->Enqueue<ActionScenario>(hideDiceNumbers, /*needWait=*/true);
+    // Hide the dice numbers on the tiles ahead, because they are counted from the tile where the roll began.
+    sequence->Enqueue<ActionScenario>([&scene = context.Scene] { scene.HidePath(); }, /*needWait=*/true);
     EnqueueStandAnimation(*sequence, stand.Tile, context);
     return ShowAwardOfTile(stand, sequence, context);
   }

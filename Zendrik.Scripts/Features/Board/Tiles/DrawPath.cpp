@@ -52,9 +52,8 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
 }
 
 // Shows the numbers of the die on the tiles ahead: `number` on the tile after `tileId`, the next number on the tile
-// after that, and so on up to 6. At a fork, both ways get numbers, so there are two sets of them (`branch`): set 1 for
-// the right way, and set 0 for all other tiles. If the player has already chosen a way (`chosenBranch`), only this way
-// gets numbers.
+// after that, and so on up to 6. `branch` is 1 on the right way of a fork, and 0 on all other tiles. If the player has
+// already chosen a way (`chosenBranch`), the other way gets no numbers.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t number, int branch, std::optional<int> chosenBranch) const {
   const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();
@@ -67,7 +66,8 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
     const TileViewPtr tile = views.TryGetTileView(nextTiles[i].Value());
     if (!tile) continue;  // the tile is too far ahead to be shown
 
-    DiceValueMono& value = *ValuesOf(nextBranch)[number - 1];  // the set begins with the number 1
+    // There are two objects for each number, one for each way of a fork.
+    DiceValueMono& value = *ValuesOf(nextBranch)[number - 1];
     PlaceOnTile(value, *tile);
     const bool isShown = !chosenBranch || chosenBranch == nextBranch;
     if (isShown) value.FadeOut();  // shows the number: a cover over it fades out
@@ -80,8 +80,8 @@ void DrawPath::PlaceOnTile(const DiceValueMono& value, const TileView& tile) con
   value.Owner().SetRotation(tile.Rotation());
 }
 
-// Hides all numbers on the tiles ahead, except `diceNumberExclude`. There is no number 0, so 0 hides all. The function
-// has this name because a cover over each number fades in.
+// Hides all numbers on the tiles ahead, except `diceNumberExclude`: over each number, a cover fades in. There is no
+// number 0, so 0 hides all.
 void DrawPath::FadeIn(int diceNumberExclude) const {
   // After a fork, each way has numbers of its own.
   for (const int branch : {0, 1}) {

@@ -67,9 +67,9 @@ void TileView::PlayHide() {
 void TileView::SetPass(bool immediately) {
   ThrowIfDisposed();
 
-  // The colours of a passed tile have already disappeared, and the animation would bring them back for a moment. With
-  // `immediately`, there is no animation, so this can't happen.
-  if (_isPassed.Value() && !immediately) return;
+  // Don't play the animation for a tile that was passed before: it would bring back the colours for a moment.
+  const bool wouldShowColours = _isPassed.Value() && !immediately;
+  if (wouldShowColours) return;
   _isPassed.SetValue(true);
   _currentLook = _defaultLook;
   _object.Component->PlayAnimationPass(*_currentLook, immediately);

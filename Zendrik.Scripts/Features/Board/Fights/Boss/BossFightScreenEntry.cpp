@@ -170,34 +170,37 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   if (view) {
     _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // while the screen is shown, the menu has a layer of its own
     co_await _screen->Activate();
-    PrepareBoardForReturn();
+    ResetBoardBehindScreen();
     while (!_screen->IsContinued()) co_await Engine::NextFrame(token);  // the player reads the screen
   }
 
-  // Give the roll button back to the player, while the screen fades out.
+  // The screen fades out now. Meanwhile, the player can already use the roll button, which is on the bottom panel.
   _board.Resolve<IDiceRollProvider>().CanExecute = true;
-  _bottomPanel.ShowView();  // the roll button is on this panel
+  _bottomPanel.ShowView();
   while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
 
   _board.Resolve<IMenuPanel>().SetLayer("UI");  // the usual layer
   co_await Engine::Seconds(PauseBeforeReward, token);
 }
 
-// Called while the boss fight screen still covers the board: prepares the board for the way to the next boss.
-void BossFightScreenEntryService::PrepareBoardForReturn() const {
-  // The game may have offered to move to a new location, and the player may have declined. Let it ask again after each
-  // boss.
+// Called when the boss fight screen covers the board, so that the player doesn't see these changes.
+void BossFightScreenEntryService::ResetBoardBehindScreen() const {
+  // If the player has declined to travel to a new location, the game offers it again after each boss.
   _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
-  _uiManager.HideViews(Views::BossFight);  // the HUD, which Finish brings back
-  _dungeonScreen.UpdatePathProgress(0);    // the way to the next boss begins
+
+  // Hide the panels around the board. Finish shows them again.
+  constexpr Views AllExceptBottomPanel = Views::BossFight;
+  _uiManager.HideViews(AllExceptBottomPanel);
+
+  _dungeonScreen.UpdatePathProgress(0);  // the bar that shows how far the player is on the way to the next boss
 }
 
-// Called when the player has closed the screen: brings back the HUD, and gives the player the reward.
+// Called when the player has closed the screen: shows the panels around the board again, and gives the player the
+// reward.
 void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
 
-  // If the boss has won, it comes again, and should look the same as before. So only the look of a killed boss is
-  // forgotten.
+  // A boss that has won comes again, and should look the same then. So only forget how a killed boss looked.
   if (boss.Killed.Value()) _clientData.ZombiesData.ForgetBoss(_user.CurrentPath().Path().Id());
 
   Shared::IMakeResult made = GrabAction(boss).Make(_user);

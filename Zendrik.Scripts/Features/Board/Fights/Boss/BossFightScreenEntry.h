@@ -69,7 +69,7 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   Awaiter<> ShowScreen(const Shared::BossData& boss, CancellationToken token);
   Awaiter<BossFightScreenData> LoadData(const Shared::BossData& boss);
   Awaiter<> ShowUntilClosed(CancellationToken token);
-  void PrepareBoardForReturn() const;
+  void ResetBoardBehindScreen() const;
   void Finish(const Shared::BossData& boss);
   const Shared::ActionDescription& GrabAction(const Shared::BossData& boss) const;
 
