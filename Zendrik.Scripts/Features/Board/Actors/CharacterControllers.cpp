@@ -90,7 +90,8 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
  private:
-  // Returns whether this area has effects for the character. Logs an error if its description is missing or incomplete.
+  // Returns whether this area has effects for the character, such as dust at its feet. Logs an error if the area's
+  // description is missing or incomplete.
   static bool HasEffects(const Ref<PathAreaViewDescription>& area, const std::string& id) {
     if (!area) {
       Engine::Logger::LogError("View description not found. Id: " + id);

@@ -89,7 +89,8 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::s
   if (item.Rarity) item.Rarity->SetState(rarity);
 }
 
-// Adds an item with this text and icon. It stays invisible until the animation comes to it.
+// Adds one of the items that appear above a chest, with this text and icon. It stays invisible until TweenAnimation
+// shows it.
 RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine::Sprite* icon) {
   RewardUIMono& item = *RootTransform->AddChild(ItemPrefab->Owner().Clone()).Find<RewardUIMono>();
   _itemRewards.push_back(item);
@@ -99,7 +100,8 @@ RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine
   return item;
 }
 
-// Shows all items, one after the other. Meanwhile, LateUpdate turns them towards this camera.
+// Shows above the chest what the player gets: one item after the other. Meanwhile, LateUpdate turns them towards this
+// camera.
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
   Reset();
@@ -139,7 +141,7 @@ void RewardsAnimationMono::PushUp(std::span<const Ref<RewardUIMono>> items) cons
   }
 }
 
-// Called in each frame, when the camera has moved: turns the items towards it, and adjusts their size.
+// Called in each frame, when the camera has moved: turns the items above the chest towards it, and adjusts their size.
 void RewardsAnimationMono::LateUpdate() {
   if (!IsAnimating() || !_camera) return;
   const Vector3 fromCamera = RootTransform->Position() - _camera->Owner().Position();
@@ -152,7 +154,7 @@ void RewardsAnimationMono::LateUpdate() {
   AdjustSize(*RootTransform);
 }
 
-// Makes the items a little larger if the camera is far away, and a little smaller if it is near.
+// Makes the items above the chest a little larger if the camera is far away, and a little smaller if it is near.
 void RewardsAnimationMono::AdjustSize(Engine::Object& root) const {
   // RewardScale says which part of the screen's width an object of size 1 should take. `part` is what it takes now.
   const float part = std::max(PartOfScreenWidth(root, *_camera), 1e-6f);  // never 0, because we divide by it
@@ -169,7 +171,7 @@ void RewardsAnimationMono::Reset() const {
   }
 }
 
-// Destroys all items, and stops the loading of items that don't exist yet.
+// Destroys the items above the chest, and stops the loading of items that don't exist yet.
 void RewardsAnimationMono::ClearItems() {
   _routine.Stop();
   _iconLoading.reset();

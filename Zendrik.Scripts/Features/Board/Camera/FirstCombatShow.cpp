@@ -88,30 +88,32 @@ void FirstShowingCombatScenario::Abort() {
   if (_currentTime) EndFlight();
 }
 
-// Puts the camera and the light to where they are at the end of the camera's flight.
+// Ends the camera's flight to an enemy at once: the camera and the light are again as they were before.
 void FirstShowingCombatScenario::EndFlight() {
   _currentTime.reset();
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
-  ShowAt(TotalTimeMoveToTarget());                  // at this time, the camera and the sun are as before the flight
+  ShowAt(TotalTimeMoveToTarget());                  // at the end of the flight, the camera and the sun are as before it
 
-  // The fog may still be changing. Stop this, and give the scene its own fog again. ShowAt has already given the sun
-  // its own light, so the sun is left out here (`light` is null).
+  // The fog may still be changing. Stop this, and give the scene its own fog again. The sun has its own light again
+  // already, so it is left out here.
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);
 }
 
-// Called in each frame. While an enemy is being introduced, moves the camera and slows down time. _currentTime is the
-// time of the camera's flight, and _currentTimeSlowMotion the time of the slow motion. Each is empty when its part is
-// over.
+// Called in each frame. While an enemy is introduced, lets the camera fly to the enemy and back, and slows down time.
 void FirstShowingCombatScenario::Update() {
-  if (_currentTime) {
-    const float endTime = TotalTimeMoveToTarget();
-    *_currentTime = std::min(*_currentTime + Engine::Time::Delta(), endTime);
-    ShowAt(*_currentTime);
-    if (*_currentTime >= endTime) _currentTime.reset();
-  }
+  // The camera's flight and the slow motion have clocks of their own. A clock is empty when its part is over.
+  if (_currentTime) AdvanceFlight();
   if (_currentTimeSlowMotion) AdvanceSlowMotion();
+}
+
+// Shows the next frame of the camera's flight to the enemy and back.
+void FirstShowingCombatScenario::AdvanceFlight() {
+  const float endTime = TotalTimeMoveToTarget();
+  *_currentTime = std::min(*_currentTime + Engine::Time::Delta(), endTime);
+  ShowAt(*_currentTime);
+  if (*_currentTime >= endTime) _currentTime.reset();
 }
 
 // Shows how the introduction looks this many seconds after its start.
@@ -145,8 +147,7 @@ void FirstShowingCombatScenario::PlaceEffect() const {
   Vfx->Owner().SetRotation(zombie.Rotation());
 }
 
-// Slows down the game's time, as the curve CurveTimeSlowMotion says. Called in each frame until this curve ends, even
-// if the camera has flown back before.
+// Called in each frame while an enemy is introduced: slows down the game's time, as CurveTimeSlowMotion says.
 void FirstShowingCombatScenario::AdvanceSlowMotion() {
   // Count in real time, because the game's own time is the one that is being slowed down.
   *_currentTimeSlowMotion += Engine::Time::UnscaledDelta();

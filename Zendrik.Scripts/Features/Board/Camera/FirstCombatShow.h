@@ -63,6 +63,7 @@ class FirstShowingCombatScenario : public Engine::Component {
   void MoveCamera(float time) const;
   void ChangeSunlight(float time) const;
   void PlaceEffect() const;
+  void AdvanceFlight();
   void AdvanceSlowMotion();
   void EndSlowMotion();
 

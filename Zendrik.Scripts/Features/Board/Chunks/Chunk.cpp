@@ -12,7 +12,8 @@ bool Chunk::Holds(int tileId) const {
   return std::ranges::find(TileIndices, tileId) != TileIndices.end();
 }
 
-// Lists the area's variants of each type of chunk. The types have the same order as in ChunkType.
+// The board consists of pieces, called chunks. Lists the variants that the area has of each type of chunk. The types
+// have the same order as in ChunkType.
 void ChunkFactory::Prewarm() {
   _variants.clear();
   for (const ChunkDescription& type : _area.AreaViewDescription()->Rules->ChunkDescriptions) {
@@ -28,8 +29,8 @@ const std::vector<const ChunkData*>& ChunkFactory::GetChunksData(Shared::ChunkTy
   return _variants[index];
 }
 
-// Makes a chunk of this type from the ids of its tiles. Its exits are the tiles from which the road leaves the chunk:
-// usually the last tile, and at a fork (Crossroad) the last tile of each way.
+// Makes a piece of the board (a chunk) of this type from the ids of its tiles. Its exits are the tiles from which the
+// road leaves the chunk: usually the last tile, and at a fork (Crossroad) the last tile of each way.
 Chunk ChunkFactory::CreateChunk(Shared::ChunkType type, const ChunkData& variant, std::vector<int> tiles) {
   std::vector<int> exits{tiles.back()};
   if (type == Shared::ChunkType::Crossroad) {

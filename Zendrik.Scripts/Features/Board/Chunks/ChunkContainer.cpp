@@ -7,7 +7,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<LandingChunkContainer> classes;
 
-// Puts the chunk in its place, and gives it the look that the area has at this time of day.
+// Puts this piece of the board (a chunk) in its place, and gives it the look that the area has at this time of day.
 void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZoneDayCycleType dayCycleType,
                                  const Vector3& position) {
   if (Grass) Grass->Init();
@@ -20,7 +20,7 @@ void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZon
   Owner().SetPosition(position);
 }
 
-// Gives the ground of a chunk the textures and colours of this look, and colours the chunk's grass.
+// Gives the ground of a piece of the board (a chunk) the textures and colours of this look, and colours its grass.
 void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look) {
   Engine::Material& ground = chunk.GroundMeshRender->OwnMaterial();
 

@@ -21,7 +21,7 @@ constexpr std::size_t IdleChunksOfAKind = 2;  // how many copies of each variant
 
 }  // namespace
 
-// Loads all variants of chunks that the area has, and then its props.
+// Loads the pieces (chunks) of which the boards of this area consist, and then the props that stand on them.
 Awaiter<> ChunkViewFactory::Load() {
   const Ref<LandingZoneGenerationRules> rules = _area.AreaViewDescription()->Rules;
   std::vector<Awaiter<>> loads;
@@ -32,8 +32,8 @@ Awaiter<> ChunkViewFactory::Load() {
   if (rules->DescriptionSpawnProps) _props.Init(co_await LoadProps(rules->DescriptionSpawnProps->Props, _templates));
 }
 
-// Loads the template of a chunk, and makes a pool for its copies. Each variant should have a template of its own. If
-// two variants have the same template, logs a warning, and both use the same pool.
+// Loads the template of a piece of the board (a chunk), and makes a pool for its copies. If two kinds of chunks have
+// the same template by mistake, logs a warning, and both use the same pool.
 Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
   const Ref<Engine::Object> chunk = co_await _templates.LoadAssetAsync(address);
   if (_pools.contains(address)) {
@@ -43,7 +43,7 @@ Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
   _pools.try_emplace(address, *chunk, _root.Root().AddChild("[Pool] " + address), IdleChunksOfAKind);
 }
 
-// Shows a chunk at this position, with its props and tiles. All its objects come from pools.
+// Shows a piece of the board (a chunk) at this position, with its props and tiles. All its objects come from pools.
 std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Vector3& position) {
   const std::string& address = chunk.ChunkData->AssetReferenceChunk.Key;
   const auto pool = _pools.find(address);
@@ -64,17 +64,19 @@ std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Ve
   return view;
 }
 
-// Shows the tiles of a chunk. The container says where they lie, in the same order in which the chunk lists their ids.
+// Shows the tiles of a piece of the board (a chunk). The chunk lists the ids of its tiles, and the container lists in
+// the same order where the tiles lie.
 std::vector<TileViewPtr> ChunkViewFactory::PlaceTiles(const Chunk& chunk, const LandingChunkContainer& container) {
   std::vector<TileViewPtr> tiles;
   const std::size_t tileCount = std::min(chunk.TileIndices.size(), container.TilePointTransform.size());
   for (std::size_t i = 0; i < tileCount; ++i) {
-    tiles.push_back(_tiles.Create(chunk.TileIndices[i], *container.TilePointTransform[i]));
+    tiles.push_back(_tiles.Create(/*tileId=*/chunk.TileIndices[i], /*anchor=*/*container.TilePointTransform[i]));
   }
   return tiles;
 }
 
-// Puts a random prop, such as a tree, at each placeholder of a chunk. Returns the props that were taken from the pools.
+// A piece of the board (a chunk) has placeholders for props. Puts a random prop, such as a tree, at each of them, and
+// returns these props.
 std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
   std::vector<PooledObject> props;
   for (const Placeholder& placeholder : container.PlaceholdersProps) {

@@ -24,9 +24,9 @@ class ChunksManager::VariantSearch {
   VariantSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
       : _graph(graph), _factory(factory), _random(seed) {}
 
-  // Returns the chunks that follow this exit of `chunk`, up to the next boss or fork, in variants that fit together.
-  // The farthest chunk comes first. Returns an empty list if no variants fit together, or if the path doesn't have all
-  // of these tiles yet.
+  // Returns the pieces of the board (chunks) that follow this exit of `chunk`, up to the next boss or fork. The
+  // farthest chunk comes first. Returns an empty list if the area has no chunks that fit there, or if the path doesn't
+  // have all of these tiles yet.
   std::vector<Chunk> FindChunksAfter(const Chunk& chunk, std::size_t exit) {
     const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
     if (nextTiles.Count() != 1) return {};  // the rules will lay the next tile later
@@ -41,9 +41,9 @@ class ChunksManager::VariantSearch {
   }
 
  private:
-  // Returns the chunk that begins with the tile `tileId`, and the chunks after it, up to the next boss or fork. The
-  // farthest chunk comes first. Returns an empty list if no variants fit together. The road of the first chunk has to
-  // begin with the shape `inIndex`, with which the road of the chunk before it ends.
+  // Returns the piece of the board (chunk) that begins with the tile `tileId`, and the chunks after it, up to the next
+  // boss or fork. The farthest chunk comes first. Returns an empty list if no chunks fit there: the road of the first
+  // one has to begin with the shape `inIndex`, with which the road of the chunk before it ends.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
     // The search ends with the first success. So if it comes back to the same tile and shape, these have failed before.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
@@ -55,9 +55,9 @@ class ChunksManager::VariantSearch {
     return TryVariants(_graph.GetChunkType(tileId), tiles, inIndex);
   }
 
-  // Makes a chunk of these tiles. Tries the variants of this type one after the other, until one fits to the chunk
-  // before, whose road ends with the shape `inIndex`, and to the chunks after it. Returns the new chunk and the chunks
-  // after it, the farthest first, or an empty list if no variant fits.
+  // Makes a piece of the board (a chunk) of these tiles. Tries the variants of this type one after the other, until one
+  // fits to the chunk before, whose road ends with the shape `inIndex`, and to the chunks after it. Returns the new
+  // chunk and the chunks after it, the farthest first, or an empty list if no variant fits.
   std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
     // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
     const auto& variants = _factory.GetChunksData(type);
@@ -74,8 +74,8 @@ class ChunksManager::VariantSearch {
     return {};
   }
 
-  // Returns this chunk together with those after it, up to the next boss or fork, the farthest first. Returns an empty
-  // list if no other chunks fit after this one.
+  // Returns this piece of the board (chunk) together with those after it, up to the next boss or fork, the farthest
+  // first. Returns an empty list if no other chunks fit after this one.
   std::vector<Chunk> FindChunksWith(Chunk chunk) {
     using enum Shared::ChunkType;
     const bool isBossOrFork = chunk.ChunkType == Boss || chunk.ChunkType == Crossroad;
@@ -129,8 +129,8 @@ std::uint32_t ChunksManager::SeedFor(int tileId) const {
   return static_cast<std::uint32_t>(tileId + _publicId.GetPublicId());
 }
 
-// Called when the board has been loaded, and whenever the player has moved to another tile: chooses the chunks that are
-// needed now, and finds out in which one the player stands.
+// The board consists of pieces, called chunks. Called when the board has been loaded, and whenever the player has moved
+// to another tile: chooses the chunks that are needed now, and finds out in which one the player stands.
 void ChunksManager::UpdateChunks() {
   if (!_area.AreaViewDescription()) throw Framework::InvalidOperationError("Area view description not loaded");
   const bool isFirstCall = !_graphRoot.Value();
@@ -144,8 +144,8 @@ void ChunksManager::UpdateChunks() {
   UpdateRoot();
 }
 
-// Stores in which chunk the player stands now. The player walks tile by tile, so this is the same chunk as before, or
-// one that follows it.
+// Stores in which piece of the board (chunk) the player stands now. The player walks tile by tile, so this is the same
+// chunk as before, or one that follows it.
 void ChunksManager::UpdateCurrentChunk() {
   const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
   const ChunkNode current = _currentChunkNode.Value();
@@ -181,8 +181,8 @@ ChunkNode ChunksManager::FindChunkOfPlayer(const ChunkNode& first) const {
   return holdsPlayer(first->Value) ? first : first->FindChild(holdsPlayer);
 }
 
-// Chooses how the first chunks of the path look: the oldest one (the root), and those after it. There are several
-// variants of each type of chunk. Returns the root, whose children are the next chunks.
+// The board consists of pieces, called chunks, and there are several variants of each type. Chooses the variants of the
+// first chunks: the oldest one (the root), and those after it. Returns the root, whose children are the next chunks.
 ChunkNode ChunksManager::ChooseFirstChunks() {
   const int rootTile = _graph.RootTileId();
   const Shared::ChunkType type = _graph.GetChunkType(rootTile);
@@ -212,8 +212,8 @@ void ChunksManager::Grow() {
   if (canGrow && GenerateChunksAhead()) ChunksGenerated.Raise();
 }
 
-// Adds chunks after the last one, as far as the path has tiles already. Stops at a fork whose way the player hasn't
-// chosen yet. Returns whether any chunk was added.
+// Adds pieces (chunks) at the end of the board, as far as the path has tiles already. Stops at a fork whose way the
+// player hasn't chosen yet. Returns whether any chunk was added.
 bool ChunksManager::GenerateChunksAhead() {
   const ChunkNode lastBefore = _lastChunk;
   while (true) {
@@ -237,8 +237,8 @@ ChunkNode ChunksManager::AddAfter(ChunkNode last, std::vector<Chunk> chunks) {
   return last;
 }
 
-// Returns the exit through which the player leaves a chunk, as an index of its ExitTiles. A chunk with a fork has two
-// exits, one for each way. For such a chunk, returns std::nullopt until the player has left the fork.
+// Returns the exit through which the player leaves a piece of the board (a chunk), as an index of its ExitTiles. If the
+// chunk has a fork, it has an exit for each way. In this case, returns std::nullopt until the player has left the fork.
 std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   const bool hasFork = chunk.ExitTiles.size() > 1;
   if (!hasFork) return 0;

@@ -33,7 +33,7 @@ void PathViewManager::Dispose() {
   while (!_views.empty()) RemoveChunkView(_views.begin()->first);
 }
 
-// Called when the variants of the first chunks have been chosen. Shows the chunks around the player.
+// Called when the first pieces of the board (chunks) have been chosen. Shows those around the player.
 void PathViewManager::OnInitialized(const bool&, const bool& isInitialized) {
   if (!isInitialized) return;
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
@@ -57,8 +57,8 @@ void PathViewManager::OnChunksGenerated() {
   _navigation->UpdateSurface();
 }
 
-// Called when the player enters another chunk. Hides the chunks that are now too far behind, and shows those ahead that
-// are now near enough.
+// Called when the player enters another piece of the board (a chunk). Hides the chunks that are now too far behind, and
+// shows those ahead that are now near enough.
 void PathViewManager::OnCurrentChunkChanged(const ChunkNode&, const ChunkNode& current) {
   if (_views.empty()) return;  // the board hasn't been shown yet, and OnInitialized will do that
 
@@ -85,7 +85,7 @@ ChunkView* PathViewManager::ViewOf(const Chunk& chunk) const {
   return found == _views.end() ? nullptr : found->second.get();
 }
 
-// Shows a chunk at this position, and lets characters walk on it.
+// Shows a piece of the board (a chunk) at this position, and lets characters walk on it.
 void PathViewManager::CreateChunkView(const Chunk& chunk, const Vector3& position) {
   std::unique_ptr<ChunkView> created = _factory.Create(chunk, position);
   const ChunkView& view = *created;
@@ -97,8 +97,8 @@ void PathViewManager::CreateChunkView(const Chunk& chunk, const Vector3& positio
   view.Show();
 }
 
-// Shows the chunks after the given one (`node`), which must be shown already. With a distance of 2, these are the next
-// chunk and the one after that. Each is placed at the exit of the chunk before it.
+// The board consists of pieces, called chunks. Shows the chunks after the given one (`node`), which must be shown
+// already. With a distance of 2, these are the next chunk and the one after that.
 void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance) {
   if (distance <= 0) return;
   const auto& exits = ViewOf(node.Value)->Container()->EndPointChunk;
@@ -106,7 +106,7 @@ void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance
     const std::size_t exit = next->Value.JoinsExit;
     if (exit >= exits.size()) throw Framework::IndexError();
     const bool isShown = ViewOf(next->Value) != nullptr;
-    if (!isShown) CreateChunkView(next->Value, exits[exit]->Position());
+    if (!isShown) CreateChunkView(next->Value, /*position=*/exits[exit]->Position());
     ShowChunksAhead(*next, distance - 1);
   }
 }
@@ -200,17 +200,17 @@ void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> til
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Marks the tiles from `fromId` to `toId` as passed, or to the end if there is no `toId`. Also marks all tiles of
-// earlier chunks, because the player has left those chunks.
+// Marks the tiles from `fromId` to `toId` as passed, or to the end if there is no `toId`.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);
 
-  // Go through the player's chunk and all earlier ones, as far as they are shown.
+  // The board consists of pieces, called chunks. In the player's chunk, mark only these tiles. In earlier chunks, mark
+  // all tiles, because the player has left those chunks.
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
     const ChunkView* const view = ViewOf(chunk->Value);
-    if (!view) continue;
+    if (!view) continue;  // this chunk isn't shown any more
     const std::vector<int>& passed = chunk == current ? tilesBetween : chunk->Value.TileIndices;
     view->DisableTiles(passed, immediately);
   }

@@ -47,8 +47,8 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
  private:
   const std::string& Sound() const { return _audio.References.TileAudioDescription.TileBossSound.Key; }
 
-  // Called for each chunk when it is shown. If a boss waits in the chunk, plays the boss's sound, which comes from the
-  // boss's tile. The sound goes on until ResetSound is called.
+  // Called when a new piece of the board (a chunk) is shown. If a boss waits there, plays the boss's sound, which comes
+  // from the boss's tile. The sound goes on until ResetSound is called.
   void OnChunkCreated(ChunkView* const& chunk) {
     const auto& tiles = chunk->GetTiles();
     const auto typeOf = [](const TileViewPtr& tile) { return tile->Tile().ChunkType; };

@@ -50,8 +50,8 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
       _widgets(widgets),
       _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
 
-// Called when a board is being loaded: prepares the panel, which StateActivateAsync shows when the player enters the
-// board. During the tutorial, there is no panel.
+// Called when a board is being loaded: prepares the panel that tells the player in which landscape (biome) the board
+// lies. StateActivateAsync shows it when the player enters the board. During the tutorial, there is no such panel.
 Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   if (!IsTutorialComplete(_user)) co_return;
   const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget");
@@ -142,8 +142,8 @@ void BiomePanelView::Deactivate() {
   ActivationView::Deactivate();
 }
 
-// Lets the panel appear, waits for some seconds, and hides it again. LifeTimeToken ends this early if the view is
-// removed from the screen.
+// Shows for some seconds the panel that tells the player where they have arrived. LifeTimeToken ends this early if the
+// view is removed from the screen.
 Awaiter<> BiomePanelView::ShowAndHide() {
   const auto play = [this](const char* clip) {
     return DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, clip, /*immediately=*/false,

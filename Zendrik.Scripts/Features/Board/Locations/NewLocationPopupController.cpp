@@ -33,8 +33,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user(user),
         _facade(factory, viewModel) {}
 
-  // Called when a board is being loaded. Loads the popup, and the setting that lets it open only early in a stage
-  // (`_maxStageProgress`).
+  // Called when a board is being loaded. Loads the popup that offers a journey to a new location, and the setting that
+  // lets it open only early in a stage (`_maxStageProgress`).
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
@@ -66,8 +66,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
  private:
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
-  // Lets OfferIfDue run as soon as nothing else happens on the board (PathIdle). The queue of popups lives longer than
-  // the board. If the board and this controller have been destroyed by then, nothing happens.
+  // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle). If the
+  // board is unloaded before that, this controller no longer exists, and nothing happens.
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {
@@ -77,7 +77,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         SortIndex, PopupTriggerEvent::PathIdle, /*overLocked=*/false));
   }
 
-  // Opens the popup if there is a new location for the player, and if this is a good moment to ask.
+  // If there is a new location for the player, and this is a good moment to ask, opens the popup that offers a journey
+  // there.
   void OfferIfDue() {
     const bool wantsToStay = _location.LocationSwitchRejected.Value();  // the player has already answered
     if (!IsTutorialComplete(_user) || wantsToStay || _viewModel.IsShown().Value()) return;

@@ -43,8 +43,8 @@ NewLocationWidgetViewModel::NewLocationWidgetViewModel(NewLocationModel& locatio
   buttons.Add(ButtonGroup::PathTopPanel, Interactable);
 }
 
-// Called when the player taps the button. Opens the map, whose camera then flies to the new location. Returns false and
-// does nothing if something else is happening on the board.
+// Called when the player taps the button that shows a new location. Opens the map, whose camera then flies to this
+// location. Returns false and does nothing if something else is happening on the board.
 bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
   const bool isOnBoard = _states.StateMachineModel().IsIn<PathState>();
   if (!isOnBoard || _scenarios.NeedWait()) return false;
@@ -56,13 +56,13 @@ bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
   return true;
 }
 
-// Hides the button. If its view has been loaded, CallLeave tells the view to play the clip "Hide" first, and the view
-// closes the button after that.
+// Hides the button that shows a new location. If its view has been loaded, the view plays the clip "Hide" first, and
+// then closes the button.
 void NewLocationWidgetViewModel::Leave() {
   if (!IsShown().Value()) return;
   const bool hasView = IsAttached.Value();
   if (hasView) {
-    CallLeave.Call();
+    CallLeave.Call();  // the view listens to this
   } else {
     Close();
   }

@@ -33,7 +33,7 @@ void PathProgressUIView::SetProgressAlong(int axis, float value) {
   SmoothProgressUIView::SetProgressAlong(axis, value);
 }
 
-// Called at each step: lets the bar glow, unless it glows already.
+// Called at each step: lets the bar with the player's progress glow, unless it glows already.
 void PathProgressUIView::Glow() {
   _stop.Stop();  // EndGlow may have been called just before
   if (!IsActiveInScene() || _isGlowing) return;
@@ -56,7 +56,7 @@ Awaiter<> PathProgressUIView::StopAnimation() {
   _isGlowing = false;
 }
 
-// Called when the bar is hidden: ends the glow at once.
+// Called when the bar with the player's progress is hidden: ends its glow at once.
 void PathProgressUIView::OnDisabled() {
   SmoothProgressUIView::OnDisabled();
   _isGlowing = false;

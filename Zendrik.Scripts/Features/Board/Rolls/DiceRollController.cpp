@@ -54,8 +54,8 @@ class DiceRollController : public IDiceRollProvider,
   void Roll() override {
     if (IsExecuting()) return;  // the last roll is still being shown
     const bool isOnBoard = _diceRoll != nullptr;
-    if (!isOnBoard || _pathChange.IsBoardStale)
-      return;                 // a stale board is about to be replaced by that of another path
+    const bool isBoardStale = _pathChange.IsBoardStale;  // the board of another path is about to replace this one
+    if (!isOnBoard || isBoardStale) return;
     if (!CanExecute) return;  // some popups don't let the player roll
 
     // Let the rules make the roll. The result is Right if they have made it, and Left if they have refused it.

@@ -88,10 +88,10 @@ void PathSplineProvider::UpdateSpline() {
   _lastStepsCount = steps;
   _stepsToRebuild.reset();
 
-  // The line follows the way that the player has chosen at a fork, so this choice is used up. But if there are no steps
-  // left, the character stays at the fork, and the line after the next roll needs the choice.
-  const bool staysAtFork = steps == 0;
-  if (!staysAtFork) _selectedForkSide = ForkSelectedSide::None;
+  // The line follows the way that the player has chosen at a fork, so this choice is used up now. But on a line without
+  // steps, the character stays at the fork, and the next line still needs the choice.
+  const bool hasSteps = steps != 0;
+  if (hasSteps) _selectedForkSide = ForkSelectedSide::None;
 }
 
 // Lays a line through the next tiles, on which the character walks this many steps. The line ends earlier where the
@@ -141,11 +141,13 @@ void PathSplineProvider::OnStepsCountChanged() {
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
   if (hasRolled) _stepsToRebuild = steps;  // the character needs a new line for its walk, with this many steps
 
-  // If a new line is needed, UpdateSpline lays it later. Until then, it needs the two members below as they are.
+  // UpdateSpline lays the new line before the next step. It still needs the way that the player has chosen at a fork.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
+
+  // No new line is needed, so the character has made a step on the present line. If it stood at a fork, it has left it.
   _lastStepsCount = steps;
-  _selectedForkSide = ForkSelectedSide::None;  // the character has left the fork where the player has chosen this way
+  _selectedForkSide = ForkSelectedSide::None;
 }
 
 // Called when the player has come to another tile. If the character has to stop there, such as at a boss, the line ends

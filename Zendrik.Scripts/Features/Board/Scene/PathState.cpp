@@ -47,10 +47,11 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPathSceneDescription(pathId),
                                                           /*activateOnLoad=*/true, progress);
   _loadedScene = scene;
+  // If the scene couldn't be loaded, `root` is null, and its first use throws an error.
   const Ref<PathSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PathSceneRoot>() : nullptr;
 
   if (!token.IsCancelled()) {
-    root->Deactivate();  // the scene stays hidden until the player enters the board; throws if it couldn't be loaded
+    root->Deactivate();  // the scene stays hidden until the player enters the board
     KeepArea(co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user));
   }
 

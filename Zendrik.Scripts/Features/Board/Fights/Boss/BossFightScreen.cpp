@@ -49,7 +49,8 @@ std::int64_t BossFightScreenViewModel::BaseRewardAmount() const {
   return Framework::ToInteger<std::int64_t>(static_cast<double>(MultipliedRewardAmount()) / AverageRate());
 }
 
-// Shows the screen. During auto roll, also starts the countdown after which the screen closes by itself.
+// Shows the screen that follows a boss fight. During auto roll, also starts the countdown after which the screen closes
+// by itself.
 Awaiter<> BossFightScreenViewModel::Activate() {
   IsAutoRoll.SetValue(_isAutoDiceRoll.Value());
   co_await BlurViewModel::Activate();
@@ -118,7 +119,7 @@ void BossFightScreenView::ConnectAnimations() {
   Listen(list.RewardEvent, [this](bool isMultiplied) { ApplyReward(isMultiplied); });
 }
 
-// Shows the screen. All numbers begin at 0, and count up when the animations say so.
+// Shows the screen that follows a boss fight. All its numbers begin at 0, and count up later (ConnectAnimations).
 void BossFightScreenView::Activate() {
   BossFightScreenUIComponent& screen = Instance();
   const Shared::StatisticSnapshot& statistics = ViewModel().Model().StatisticSnapshot;
@@ -137,7 +138,8 @@ void BossFightScreenView::Activate() {
   Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");
 }
 
-// Hides the screen. If the player can see it, it fades out. Otherwise it is switched off at once.
+// Hides the screen that follows a boss fight. If the player can see it, it fades out. Otherwise it is switched off at
+// once.
 void BossFightScreenView::Deactivate() {
   const bool isVisible = Root() && Root()->IsActiveInScene();
   if (isVisible) {

@@ -107,7 +107,7 @@ ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared:
 // and gives the player the reward.
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
   constexpr float SecondsLyingDead = 1;
-  _bottomPanel.HideView();
+  _bottomPanel.HideView();  // ShowUntilClosed shows it again
 
   // After a lost fight, the character lies on the ground for a moment, and stands up when the screen is closed.
   const bool isLost = !boss.Killed.Value();
@@ -128,7 +128,7 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   Shared::ConstFlag stepFlag(true);
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
 
-  _isScenarioEnqueued = false;          // this function no longer waits for its turn
+  _isScenarioEnqueued = false;          // this function has begun, and no longer waits for its turn
   if (!boss.Active.Value()) co_return;  // the player has got the reward in the meantime
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);

@@ -158,8 +158,7 @@ ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 // Called when a fight begins: shows how strong the enemies are.
 void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
   const EnemyIcon icon = GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount);
-  // The keys of two texts. "wudget" is no mistake here: the first key is spelled like this in the file with the texts,
-  // too.
+  // In the file with the texts, the first of these keys is spelled "wudget", too.
   const char* const description = isBoss ? "wudget_power_boss" : "widget_power_enemy";
   _viewModel.Init(icon, description, powerScore);
   _widgetsManager.AddWidget(*_widgetExecutor);
