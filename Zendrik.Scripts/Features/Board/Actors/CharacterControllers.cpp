@@ -156,8 +156,8 @@ class CharacterEffectsController final : public IStateActivatable<PathState> {
 
   // Called when the player enters the board: gives the character the effects of the area, such as dust at its feet.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // Load the effects of the present area here, because the view model itself only does so when the player comes to
-    // another path.
+    // The view model itself only loads effects when the player comes to another path. So load those of the present area
+    // here.
     co_await _viewModel.UpdateEffects(token);
     if (token.IsCancelled()) co_return;
     _viewModel.Open();

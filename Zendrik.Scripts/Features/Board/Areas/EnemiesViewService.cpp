@@ -59,10 +59,9 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     }
   }
 
-  // If `firstShowing` is true, choose among the unmet looks, otherwise among the familiar ones. If there are none of
-  // this kind, choose among the others.
-  const bool takesUnmet = familiar.empty() || (firstShowing && !unmet.empty());
-  return Pick(takesUnmet ? unmet : familiar);
+  const Looks& preferred = firstShowing ? unmet : familiar;
+  const Looks& others = firstShowing ? familiar : unmet;
+  return Pick(preferred.empty() ? others : preferred);
 }
 
 // Returns one of the looks at random, more often one with a larger weight. On the same tile of the same path, the

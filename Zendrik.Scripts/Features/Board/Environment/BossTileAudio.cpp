@@ -25,8 +25,8 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
     return Framework::ToAsync();
   }
 
-  // Called in each frame while the player is on the board. While a boss can be heard, lets the player hear everything
-  // from where the camera is, so that the boss becomes louder as the camera comes nearer.
+  // Called in each frame while the player is on the board. If a boss can be heard, it becomes louder as the camera
+  // comes nearer, because the player hears everything from where the camera is.
   void StateTick() override {
     if (!_bossTile) return;
 

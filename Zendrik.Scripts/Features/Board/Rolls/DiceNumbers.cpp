@@ -82,6 +82,8 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
+
+    // If the tiles gave no prizes, it would hardly matter which numbers the die shows.
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
@@ -90,8 +92,7 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
   void StateDeactivate() override { _stepMade = {}; }
 
  private:
-  // Returns whether the player gets the prize of the tile on which a roll ends. Without these prizes, it would hardly
-  // matter which numbers the die shows.
+  // Returns whether the player gets a prize from the tile on which a roll ends.
   static bool GivesPrizeForStopping(const Shared::ActionDescription& makeStep) {
     // In the configuration, the action "make_step" has two rewards. After the last step of a roll, it gives TrueReward.
     const auto* const rewards = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);

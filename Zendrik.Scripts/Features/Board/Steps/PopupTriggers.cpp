@@ -34,8 +34,8 @@ bool BoardRest::IsFree() const {
   return !isChoosingWay && !hasStepsLeft;
 }
 
-// Called after each step: freezes the HUD's counters, such as energy, if a popup is about to open. The popup may show a
-// prize, and the counters shouldn't show the same prize before.
+// Called after each step. If a popup is about to open, freezes the HUD's counters, such as energy, until it is closed:
+// the popup may show a prize, and the counters shouldn't show the same prize earlier.
 void PathIdleTriggerController::TryAddBlocker() {
   const bool isOnBoard = _states.IsIn<PathState>();  // the popup only opens there, and the player may have left
   if (isOnBoard && _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) FreezeCounters();
