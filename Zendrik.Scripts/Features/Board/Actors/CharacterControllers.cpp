@@ -64,8 +64,8 @@ class CharacterEffectsViewModel final : public ViewModel<> {
 
   Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
 
-  // Loads the effects of the area in which the player is now, and stores them in CharacterLandingEffects. If this area
-  // has no effects, the character keeps those of the area before.
+  // Loads the effects that the character has in the player's present area, such as dust at its feet, and stores them in
+  // CharacterLandingEffects. If this area has no effects, the character keeps those of the area before.
   Awaiter<> UpdateEffects(CancellationToken token) {
     const std::string id = _user.CurrentPath().Path().PathArea;
     const Ref<PathAreaViewDescription> area =

@@ -16,24 +16,25 @@ constexpr std::size_t IdlePropsOfAKind = 8;
 
 }  // namespace
 
-// Loads the templates of all these props. Those that can't be loaded are left out.
+// Props are the things beside the road. Each entry of `props` lists the templates of one kind, such as all trees. Loads
+// these templates, and leaves out those that can't be loaded.
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader) {
-  // Start to load everything at the same time. Remember for each template to which entry of `loaded` it belongs.
+  // Start to load all templates at the same time. Remember for each template of which kind it is.
   std::vector<LoadedProps> loaded;
   std::vector<std::pair<std::size_t, Framework::Awaiter<Engine::Object*>>> loads;
-  for (const Props& list : props) {
-    const std::size_t listIndex = loaded.size();
-    for (const TemplateReference& prop : list.ReferencePropsObject) {
-      loads.emplace_back(listIndex, loader.LoadAssetAsync(prop));
+  for (const Props& kind : props) {
+    const std::size_t kindIndex = loaded.size();
+    for (const TemplateReference& prop : kind.ReferencePropsObject) {
+      loads.emplace_back(kindIndex, loader.LoadAssetAsync(prop));
     }
-    loaded.push_back({list.NamePosition, list.NothingToSpawn, {}});
+    loaded.push_back({kind.NamePosition, kind.NothingToSpawn, /*PropsObject=*/{}});
   }
 
-  // All templates are being loaded now. Wait for each of them, and leave out those that couldn't be loaded.
-  for (const auto& [listIndex, load] : loads) {
+  // Wait for each template, and add it to its kind.
+  for (const auto& [kindIndex, load] : loads) {
     Engine::Object* const prop = co_await load;
-    if (prop) loaded[listIndex].PropsObject.emplace_back(prop);
+    if (prop) loaded[kindIndex].PropsObject.emplace_back(prop);
   }
   co_return loaded;
 }

@@ -85,8 +85,9 @@ class WalkTrack {
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  // Returns a scenario that plays the next `stepSeconds` of the walk, or the whole rest without `stepSeconds`. In each
-  // frame, the scenario passes the new value to `changer`, which moves the character, for example.
+  // Returns a scenario that changes the value, such as the character's position, during the next step of the walk. The
+  // step takes `stepSeconds`; without `stepSeconds`, the scenario lasts until the walk ends. In each frame, the
+  // scenario gives the new value to `changer`, which moves the character, for example.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);  // goes on where the last scenario has stopped
 

@@ -28,7 +28,8 @@ void TileSelector::SelectTiles(const std::vector<TileViewPtr>& tiles) {
   SetShown(true);  // shows the marks that have a tile, and hides the others
 }
 
-// Removes the mark from this tile, if it has one.
+// When the player rolls, a mark shows to which tile the roll leads. Removes this mark from the given tile, if it is
+// there.
 void TileSelector::ClearSelection(const TileView& tile) {
   for (Mark& mark : _marks) {
     if (mark.TileId != tile.TileId()) continue;

@@ -18,7 +18,8 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endE
   return startEvents;
 }
 
-// Called when the looks have been loaded from their JSON file. Gives each preset its key as its name.
+// Called when the looks of the tiles have been loaded from their JSON file. This file also lists the presets of the
+// tiles' animations by their names. Stores its name in each preset, too.
 void TileViewStates::OnLoaded() {
   // Go through a copy of the map, because Set changes the map itself.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {
