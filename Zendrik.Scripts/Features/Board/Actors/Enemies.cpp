@@ -50,8 +50,8 @@ std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
     return way;
   }
 
-  // If the caller hasn't found a way, most enemies just appear next to the tile. But an enemy that the camera
-  // introduces walks in, straight towards the tile, from twice as far away. Only a boss doesn't walk.
+  // If the caller hasn't found a way, a boss and an enemy that the player knows just appear next to the tile. An enemy
+  // that is new to the player walks straight towards the tile, from twice as far away.
   const bool walksIn = context.IsFirstShowing && !context.IsBoss;
   if (!walksIn) return {};
   return {GroundAt(context, context.DistanceSpawn * 2), GroundAt(context, context.DistanceSpawn)};

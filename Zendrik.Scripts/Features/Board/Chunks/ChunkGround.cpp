@@ -51,11 +51,11 @@ class ChunkGround : public Engine::Renderer {
   Engine::Surface SurfaceOf(int layer) const {
     static const struct {
       Engine::ShaderProperty Texture, Tiling, Tint;
-    } properties[] = {{"_R_Channel", "_R_Tiling", "_RTint"},  // of the layer Road; the others follow as in Layer
-                      {"_G_Channel", "_G_Tiling", "_GTint"},
-                      {"_B_Channel", "_B_Tiling", "_BTint"},
-                      {"_A_Channel", "_A_Tiling", "_ATint"},
-                      {"_Default_Texture", "_Default_Tiling", "_DefaultTint"}};
+    } properties[] = {{"_R_Channel", "_R_Tiling", "_RTint"},                     // Road
+                      {"_G_Channel", "_G_Tiling", "_GTint"},                     // Verge
+                      {"_B_Channel", "_B_Tiling", "_BTint"},                     // Light
+                      {"_A_Channel", "_A_Tiling", "_ATint"},                     // Dark
+                      {"_Default_Texture", "_Default_Tiling", "_DefaultTint"}};  // Land
 
     Engine::Surface surface;
     if (!SharedMaterial) return surface;
@@ -104,8 +104,8 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Lets the land and the road go on after the end of the chunk, so that the board doesn't seem to end there as long as
-  // the next chunk isn't shown.
+  // Lets the land and the road go on after the end of this piece of the board (a chunk). So the board doesn't seem to
+  // end there as long as the next chunk isn't shown.
   void AddGroundBeyond() const {
     const Vector2 middle{0, To + Beyond / 2};
     const float lift = HeightOf(LayerCount);  // -0.06: this is lower than all layers, so the next chunk covers it

@@ -35,8 +35,8 @@ void ChunkView::Hide() const {
   for (const TileViewPtr& tile : _tiles) tile->PlayHide();
 }
 
-// Marks tiles as passed, and removes what stands on them. The list may also contain tiles of other chunks, which are
-// ignored.
+// Marks tiles of this piece of the board (a chunk) as passed, and removes what stands on them. The list may also
+// contain tiles of other chunks, which are ignored.
 void ChunkView::DisableTiles(std::span<const int> tileIds, bool immediately) const {
   for (const int tileId : tileIds) {
     const TileViewPtr tile = TryGetTileView(tileId);

@@ -164,7 +164,7 @@ void ChunksManager::UpdateRoot() {
   if (newRoot) _graphRoot.SetValue(newRoot);
 }
 
-// Called once, when the board is built: chooses how the chunks of the path look, and lets them be shown.
+// Called once, when the board is built: chooses the pieces (chunks) of which it consists, and lets them be shown.
 void ChunksManager::InitializeChunks() {
   const ChunkNode first = ChooseFirstChunks();
   const bool hasMoreChunks = !first->Children().empty();
