@@ -132,16 +132,14 @@ void AutoRewardPopUpNViewModel::ClaimReward() {
 }
 
 // Called when the player taps the button for a skip, which gives them at once what the mine produces in several hours.
-// Uses a skip if they have one. Otherwise, offers to buy one. If neither is possible, does nothing.
+// Uses a skip if they have one, and otherwise offers to buy one. Then the popup closes.
 void AutoRewardPopUpNViewModel::TrySkipTime() {
   const bool hasSkip = Shared::AFKSkipPrice().Check(_user).IsRight();
-  if (hasSkip) {
-    SkipTime();
-  } else if (_offers.HasAvailableOffer()) {
-    _paySkip.Show();
-  } else {
-    return;
-  }
+  const bool canBuySkip = !hasSkip && _offers.HasAvailableOffer();
+  if (!hasSkip && !canBuySkip) return;
+
+  if (hasSkip) SkipTime();
+  if (canBuySkip) _paySkip.Show();
   Close();
 }
 
@@ -279,8 +277,8 @@ void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
   if (Root()) Instance().SupplyComponent->Value->SetText(NumberFormatter::AsReward(supply));
 }
 
-// Called when somebody has sent supplies. Adds a row for them to the list. The rows slide in one after the other. While
-// the popup is closed, the row is added at once.
+// Called when one of the people in the player's bases has sent supplies. Adds a row for this person to the popup's
+// list. While the popup is open, new rows slide in one after the other. While it is closed, a row is there at once.
 void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
   const bool isOpen = Instance().RewardParent->IsActiveInScene();
   if (!isOpen) {

@@ -57,7 +57,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
     const bool isSeen = button && button->IsActiveInScene();
-    const bool hasAppeared = isSeen && !_wasSeen;  // the button was hidden until now
+    const bool hasAppeared = isSeen && !_wasSeen;  // the player sees the button again, for example after a fight
     _wasSeen = isSeen;
     if (!isSeen) return _reminder.Stop();
     if (!_view) SetView(*button->AutofarmNotificationWidget->Find<AutofarmHudUIView>());
