@@ -33,19 +33,22 @@ void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager
   _bindings.Listen(quality.Profile().Changed, [this](auto&&...) {
     if (!_isActive) ShowState();
   });
-  // This animation is played when the marker is lit. At its end, the marker gets its new material.
+  // When the marker lights up, this animation is played. At its end, the marker gets its new material.
   if (_swapMaterialAnimation) _bindings.Listen(_swapMaterialAnimation->Complete, [this] { ShowState(); });
   ResetPin();
 }
 
-// Lights the marker, with an animation unless `immediately` is true. Then calls `onAnimationEnd`.
+// Lights the marker of a base on the map, and then calls `onAnimationEnd`. If `immediately` is false, the marker lights
+// up with an animation, which waits `inDelay` seconds before it begins, and `outDelay` seconds at its end.
 void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float outDelay, Completion onAnimationEnd) {
-  _isActive = true;
-  if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));  // ShowState calls it
-  if (immediately || !_swapMaterialAnimation) {
-    ShowState();
+  _isActive = true;                                                          // ShowState shows a lit marker from now on
+  if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));  // ShowState calls this function
+
+  const bool playsAnimation = !immediately && _swapMaterialAnimation;
+  if (playsAnimation) {
+    PlayLighting(inDelay, outDelay);  // calls ShowState when the animation has ended
   } else {
-    PlayLighting(inDelay, outDelay);
+    ShowState();
   }
 }
 
@@ -66,12 +69,13 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
-// Shows the marker as it is without an animation: lit if `_isActive` is true, and dark otherwise.
+// Shows the marker of a base on the map at rest: lit if `_isActive` is true, and dark otherwise. Also called at the end
+// of the animation with which the marker lights up.
 void PinContainerBaseMono::ShowState() {
-  if (_animatedObject) _animatedObject->SetActive(false);  // it is only seen while the marker is being lit
+  if (_animatedObject) _animatedObject->SetActive(false);  // it is only seen during the animation
   UpdateMaterial();
 
-  // Call the functions that ShowFinalState has stored. They wait for the moment when the marker is lit.
+  // Tell those who have waited for the end of the animation. ShowFinalState has stored their functions.
   for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 

@@ -139,8 +139,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // Pause before the next pin appears. A curve says how long. `placeOnCurve` hardly changes from pin to pin, so all
-      // pauses are nearly the same.
+      // Pause before the next pin appears. All pauses are nearly equal, because `placeOnCurve` hardly rises from pin to
+      // pin.
       placeOnCurve += Engine::Time::Delta();
       const float pauseSeconds = Instance().LandingPinsAppearAnimationCurveInterval.At(placeOnCurve);
       co_await Engine::Seconds(pauseSeconds);
