@@ -60,25 +60,29 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
 
-// Shows the card, and calls `completion` at once, even if the clip "Show" is still playing.
+// Shows the card of a building. With an animation, the clip "Show" lets the card appear. Nobody waits for the end of
+// this clip, so `completion` is called now.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
-  AwaitNothing();  // ends a clip "Hide" that is still playing
+  AwaitNothing();  // the card may still be disappearing
   Owner().SetActive(true);
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card in the row waits until two events in this clip have set these values to false.
+  // The cards of a row appear one after the other. An event in the clip sets AwaitsShowAction to false, and then the
+  // next card begins to appear. Another event at the end of the clip sets AwaitsShowEndAction to false.
   AwaitsShowAction = playsClip;
   AwaitsShowEndAction = playsClip;
   ShowCardClip(*this, "Show", playsClip);
   if (completion) completion();
 }
 
-// Hides the card, and calls `completion` at once, even if the clip "Hide" is still playing.
+// Hides the card of a building. With an animation, the clip "Hide" lets the card disappear. Nobody waits for the end of
+// this clip, so `completion` is called now.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
-  AwaitNothing();                                            // ends a clip "Show" that is still playing
+  AwaitNothing();                                            // the card may still be appearing
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card in the row waits until two events in this clip have set these values to false.
+  // The cards of a row disappear one after the other. An event in the clip sets AwaitsHideAction to false, and then the
+  // next card begins to disappear. Another event at the end of the clip sets AwaitsHideEndAction to false.
   AwaitsHideAction = playsClip;
   AwaitsHideEndAction = playsClip;
   ShowCardClip(*this, "Hide", playsClip);
@@ -280,8 +284,8 @@ bool BuildingCardUIPresenter::MayRepeat() const {
 
 // Pays for one upgrade or repair, and gives the player what it brings.
 void BuildingCardUIPresenter::PayOnce() {
-  // Make takes the price and gives the reward at the same time. But the player should see the payment first. So the
-  // counters at the top of the screen stand still as long as GlobalCurrencyFlag has a flag.
+  // `Make` takes the price and gives the reward at the same time. But at the top of the screen, the player should see
+  // first how they pay, and then what they get. So the counters there stand still as long as this flag is added.
   Shared::ConstFlag holdsCounters{true};
   _feedback.GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::IMakeResult result = Action().Make(_user);
@@ -321,15 +325,15 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
   if (isStageFinished) OnStageFinished(result.AwardResult);
 }
 
-// Keeps the reward of a finished stage. BuilderPopupsController shows it later, when the scene has celebrated the
-// stage.
+// Called when the player's press on the card has finished a stage of the base. They have got the reward for the stage
+// already, but only see it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  _wasTrophyRoadUpgrade = true;  // FinishFingerHold reads this: the player's press has finished a stage
+  _wasTrophyRoadUpgrade = true;  // LetTrophyPopupCome needs this at the end of the press
 
-  // Let the scene wait as long as rewards are being shown (WaitRewardProcess).
+  // The scene goes on with its animations only when no rewards are being shown (WaitRewardProcess).
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
-  _clientData.RewardToShowInBuilder.SetAward(std::move(reward));
+  _clientData.RewardToShowInBuilder.SetAward(std::move(reward));  // BuilderPopupsController shows this reward later
 }
 
 // Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade.

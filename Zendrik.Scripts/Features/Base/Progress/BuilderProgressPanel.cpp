@@ -47,7 +47,7 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // The panel may just be disappearing, to make room for short messages. Stop this, and let the messages come now.
+  // If the panel is still disappearing, stop this (see Hide). Hide can't release the messages then, so do it here.
   _motion.Stop();
   ReleaseMessages();
 

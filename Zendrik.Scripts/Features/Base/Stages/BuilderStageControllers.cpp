@@ -48,19 +48,20 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   }
 
  private:
-  // Makes the camera look at the right part of the base, as soon as no story wants to move the camera.
+  // Called when the player has entered the base. Makes the camera look at the part of the base where the player can go
+  // on building. While a story is playing, the story moves the camera, so wait for its end.
   Awaiter<> Focus(CancellationToken token) {
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
 
-    const bool isPlayersWish = _context.IsManual();
-    if (isPlayersWish) co_return LookAtStart(root);
-
-    // A story or the workshop has led the player here. Move the camera to what can be built next. Wait one frame before
-    // this, so that a finished stage is celebrated first.
-    co_await Engine::NextFrame(token);
-    const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();  // afterwards, the camera moves there anyway
-    if (!areRewardsShown) _cards.FocusToNextBuilding(root);
+    const bool isPlayersWish = _context.IsManual();  // otherwise, a story or the workshop has led the player here
+    if (isPlayersWish) {
+      LookAtStart(root);
+    } else {
+      co_await Engine::NextFrame(token);  // if a stage has just been finished, its celebration is queued first
+      const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();  // afterwards, the camera moves there anyway
+      if (!areRewardsShown) _cards.FocusToNextBuilding(root);
+    }
   }
 
   // Called if the player wanted to come to this base. Makes the camera look at the part where they can go on building.

@@ -173,8 +173,9 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
     SparksParticles->Play();
   }
 
-  // If the crane was built before, it may be carrying a crate now. So don't show again how the crane is built.
-  AwaitTweenAnimation->Play(immediately || WasBuilt());
+  // A crane that was built before may be carrying a crate now. So don't show again how it is built.
+  const bool showsOnlyEnd = immediately || WasBuilt();
+  AwaitTweenAnimation->Play(/*immediately=*/showsOnlyEnd);
   if (AwaitTweenAnimation->IsPlaying()) {
     AwaitTweenAnimation->AddOnFinish([this] { OnBuilt(); });
   } else {
