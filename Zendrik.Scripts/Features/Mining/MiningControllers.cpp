@@ -96,7 +96,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
   // Called when this amount of supplies has arrived from the mine. Adds a person to the list in the mine's popup, as if
-  // this person had sent the supplies to the player.
+  // this person had sent the supplies. The player has the supplies already.
   Awaiter<> GenerateSupplyReward(std::int64_t amount) {
     const StoryCharacterViewDescription* const person = ChoosePerson();
     if (!person || person->CharacterIcon.Key.empty()) co_return;

@@ -60,29 +60,29 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
 
-// Shows the card of a building. With an animation, the clip "Show" lets the card appear. Nobody waits for the end of
-// this clip, so `completion` is called now.
+// Shows the card of a building. If `useAnimation` is true, the clip "Show" lets the card appear. Calls `completion` at
+// once, even if this clip is still playing.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   AwaitNothing();  // the card may still be disappearing
   Owner().SetActive(true);
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The cards of a row appear one after the other. An event in the clip sets AwaitsShowAction to false, and then the
-  // next card begins to appear. Another event at the end of the clip sets AwaitsShowEndAction to false.
+  // The cards of a row appear one after the other. These flags tell the next card to wait. Events in the clip set them
+  // to false: AwaitsShowAction when the next card can appear, and AwaitsShowEndAction at the end of the clip.
   AwaitsShowAction = playsClip;
   AwaitsShowEndAction = playsClip;
   ShowCardClip(*this, "Show", playsClip);
   if (completion) completion();
 }
 
-// Hides the card of a building. With an animation, the clip "Hide" lets the card disappear. Nobody waits for the end of
-// this clip, so `completion` is called now.
+// Hides the card of a building. If `useAnimation` is true, the clip "Hide" lets the card disappear. Calls `completion`
+// at once, even if this clip is still playing.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
   AwaitNothing();                                            // the card may still be appearing
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The cards of a row disappear one after the other. An event in the clip sets AwaitsHideAction to false, and then the
-  // next card begins to disappear. Another event at the end of the clip sets AwaitsHideEndAction to false.
+  // The cards of a row disappear one after the other. These flags tell the next card to wait. Events in the clip set
+  // them to false: AwaitsHideAction when the next card can disappear, and AwaitsHideEndAction at the end of the clip.
   AwaitsHideAction = playsClip;
   AwaitsHideEndAction = playsClip;
   ShowCardClip(*this, "Hide", playsClip);
@@ -342,8 +342,8 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   _isStartClick = false;
   _hold->Stop();
 
-  // If the player has reached a power goal, a popup congratulates them, but not during the press. Let the popup come
-  // now, unless an offer has just been opened.
+  // If the player has reached a power goal, a popup congratulates them at the end of the press. But if an offer has
+  // just been opened, because the player has too few supplies, the popup waits for the end of a later press.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (!isOfferOpen) LetTrophyPopupCome();
 }

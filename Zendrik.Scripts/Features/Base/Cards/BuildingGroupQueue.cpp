@@ -135,7 +135,9 @@ void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
 // Hides the cards of a group, and then calls `onHidden`.
 void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completion& onHidden) {
   if (operation.Immediately) {
-    TakeCardsAway(*operation.Group);  // now, because the screen only hides its cards in one of the next frames
+    // The screen hides its cards only in one of the next frames. Take them away now, so that nobody sees them until
+    // then.
+    TakeCardsAway(*operation.Group);
     return _screen.HideCards(/*useAnimation=*/false, onHidden);
   }
 

@@ -73,9 +73,9 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }
 
-// Prepares a building for the animations of a raid: puts the raider in front of the door, and the door where the raider
-// can kick it in. Also called when the owner comes to repair a raided building, and sees the door lying on the floor.
-// The raider is hidden then.
+// Prepares the animations of a raid in this building: puts the raider and the door where these animations need them.
+// Also called when the owner of a raided building comes to repair it. The owner then sees the door lying on the floor,
+// but not the raider.
 void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());

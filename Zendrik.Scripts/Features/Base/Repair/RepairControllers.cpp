@@ -41,8 +41,8 @@ class FixingBuilderFinishController final : public IDisposable {
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  // Called when the player has repaired everything. Leaves the repair, and opens the base where the player can build
-  // now. Meanwhile, the screen is covered.
+  // Called at the end of a repair. Leaves the repair, and opens the base where the player can build now. Meanwhile, the
+  // screen is covered.
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
     _context.SetManualContext();  // opens the base as if the player had wanted to go there

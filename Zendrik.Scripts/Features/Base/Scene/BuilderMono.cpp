@@ -92,7 +92,7 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
 }
 
 // When the walls of a building are finished, the building asks for two things: that the camera looks at the building,
-// and that some walls are cut away, so that the player can look in. From now on, does this.
+// and that some walls are cut away, so that the player can look in. From now on, both are done.
 void BuilderMono::ListenTo(BuildingPartsGroupsMono& building, CameraSystemControllerMono& camera) {
   using Framework::On;
   _subscriptions.push_back(building.UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
@@ -126,7 +126,7 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
   BuildingAbstractPartMono* const part = building ? building->Part(cardIndex, partIndex) : nullptr;
   if (!part) return;
-  LastUpdatedBuildingGroupIndex = buildingIndex;
+  LastUpdatedBuildingGroupIndex = buildingIndex;  // the camera needs this for its next move
   building->UpdateView(cardIndex, partIndex, immediately, afterWeaponUpgrade);
 
   // An upgrade also raises the player's power. To show this, a trophy flies from the new part to the top of the screen.

@@ -95,7 +95,8 @@ void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObjec
   CameraStateMachine = std::move(machine);
 }
 
-// Shows all chests, and hides the broken chests that take their places during a repair.
+// Called once, when the base is loaded. Shows its chests as if nobody had ever raided them. During a repair, other
+// objects (BuilderChestFixObject) take their places, which are hidden now.
 void BuilderSceneRoot::SetInitialChestsState() const {
   for (const RaidBuildingData& building : RaidBuildings) {
     for (const auto& chest : building.RaidChests->ChestsInformations) {

@@ -180,8 +180,8 @@ const BuilderScreenUIPresenter::CardCommand& BuilderScreenUIPresenter::MostImpor
 }
 
 // Runs while the screen is shown. Several parts of the game may want to show or hide the cards at about the same time,
-// and only the most important of these requests (_commands) is carried out. So this waits until no new requests come:
-// the wait lasts one frame for each request.
+// and only the most important of these requests (_commands) is carried out. So the requests are collected for a moment:
+// one frame for each request.
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();

@@ -38,7 +38,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     Forget(Focus(token));
     co_return;
   }
-  // Called when the player leaves the base: moves the camera to the first room, so that the next visit begins there.
+  // Called when the player leaves the base: moves the camera back to the first room. At the next visit, it starts from
+  // there to the part where the player can go on building.
   void StateDeactivate() override {
     BuilderSceneRoot* const root = _scene.Root();
     if (!root) return;
@@ -59,7 +60,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
       LookAtStart(root);
     } else {
       co_await Engine::NextFrame(token);  // if a stage has just been finished, its celebration is queued first
-      const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();  // afterwards, the camera moves there anyway
+      const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();  // the camera moves after them anyway
       if (!areRewardsShown) _cards.FocusToNextBuilding(root);
     }
   }

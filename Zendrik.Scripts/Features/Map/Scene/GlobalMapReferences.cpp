@@ -32,8 +32,8 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
 // For example, 3 locations lead to the first base, and 4 to the second one. Then location 5 is number 2 of these 4: one
 // base lies before it, and it leads from 1/4 to 2/4 of the way to the second base.
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
-  // Find the base to which the location leads (2 in the example, with the index 1), and the location's number on the
-  // way to this base (2 in the example).
+  // Leave out the bases that lie before the location, with the locations that lead there. `number` is then the number
+  // of the location on the way to the next base.
   int number = pathIndex;
   std::size_t base = 0;
   while (base < PathsCountByBuilders.size() && number > PathsCountByBuilders[base]) {

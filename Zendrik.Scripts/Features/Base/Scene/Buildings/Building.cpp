@@ -138,7 +138,7 @@ void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immedi
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
   const bool isBelow = BuildingFloorNumber < floor;
-  const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // above a topmost floor, there is nothing to look at
+  const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // the topmost building always keeps its roof
   const BuildingRoofMono& roof = *CompleteActionObject;
   roof.UpdateView(/*state=*/!isRoofInTheWay, immediately);
   for (const auto& room : BuildingRooms) {
