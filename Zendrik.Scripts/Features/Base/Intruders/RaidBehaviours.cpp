@@ -151,8 +151,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
       DeclareFields;
 
  private:
-  // Returns how strongly the raider moves now, from 0 to 1. While the animator fades into this state, the curve `in`
-  // says this. While it fades out of this state, the curve `out` does. Otherwise, returns `outsideOfFades`.
+  // When the raider begins to walk, the animator fades into this state, and when they stop, it fades out. During such a
+  // fade, returns what the curve `in` or `out` says for this moment, from 0 to 1. Otherwise, returns `outsideOfFades`.
   float FadeFactor(Animator& animator, const Curve& in, const Curve& out, float outsideOfFades) const {
     if (!animator.IsInTransition()) return outsideOfFades;
     const bool isFadingIn = animator.NextState().Name == _myStateName;

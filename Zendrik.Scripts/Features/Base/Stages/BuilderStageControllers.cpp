@@ -60,7 +60,9 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
       LookAtStart(root);
     } else {
       co_await Engine::NextFrame(token);  // if a stage has just been finished, its celebration is queued first
-      const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();  // the camera moves after them anyway
+
+      // After rewards have been shown, the camera moves by itself.
+      const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
       if (!areRewardsShown) _cards.FocusToNextBuilding(root);
     }
   }

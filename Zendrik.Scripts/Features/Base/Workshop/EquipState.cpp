@@ -94,8 +94,9 @@ void WeaponSceneRoot::ShowPresentGrade() {
 void WeaponSceneRoot::UpdateBuildingView() {
   // Do nothing if the grade is the same as before. The server sometimes sends the player's whole state, which sets
   // every grade again.
-  const int lastGrade = std::exchange(_grade, _weapon->GradeIndex.Value());
-  if (lastGrade == _grade) return;
+  const int grade = _weapon->GradeIndex.Value();
+  if (grade == _grade) return;
+  _grade = grade;
 
   // If the player isn't in the workshop, ShowPresentGrade shows the new part when they come back.
   const bool isSeen = BuilderObject->IsActiveInScene();
