@@ -30,10 +30,8 @@ void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   _grade = weapon.GradeIndex.Value();  // UpdateBuildingView compares later grades with this one
   _observer.emplace(weapon, [this] { UpdateBuildingView(); });
 
-  // Begin to load the weapon's model. ShowCurrentWeapon waits for `_preload`. Through `_loading`, ClearCurrentWeapon
-  // can stop the load.
-  _preload = RecreateModels();
-  _loading.Start(*_preload);
+  _preload = RecreateModels();  // loads the weapon's model; ShowCurrentWeapon waits for this
+  _loading.Start(*_preload);    // so that ClearCurrentWeapon can stop the load
 }
 
 // Loads the model of the weapon, puts it on the bench, and shows the parts that the player has made so far.
