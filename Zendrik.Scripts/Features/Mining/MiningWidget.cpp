@@ -51,8 +51,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
         _mined(user.GetCounter("current_mining_amount")),
         _most(user.GetCounter("max_afk_mining_amount")) {}
 
-  // Called in each frame. Changes the panel when the mine has become nearly full, full or empty. Otherwise, moves the
-  // panel from time to time, to draw the player's attention.
+  // Called in each frame. A small panel beside the map's button tells how full the mine is. Changes this panel when the
+  // mine has become nearly full, full or empty. Otherwise, moves it from time to time, to draw the player's attention.
   void ScopeTick() override {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();

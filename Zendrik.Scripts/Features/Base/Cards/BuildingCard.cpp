@@ -121,7 +121,8 @@ void BuildingCardUIPresenter::OnSetView() {
   _hold.emplace(View()->FingerClipSettings, _scenarios);
 }
 
-// Called when the card is shown: from now on, it reacts to the player's finger and to its own clips.
+// Called when the card of a building is shown: from now on, the card reacts to the player's finger and to its own
+// clips.
 void BuildingCardUIPresenter::Subscribe() {
   // A press upgrades the building once. While the finger stays on the card, _hold repeats the upgrade.
   Listen(View()->Pressed, [this] { OnUpgradeClick(); });
@@ -199,7 +200,7 @@ BuildingCardUIView::ContentState BuildingCardUIPresenter::Content() const {
   return _buildingData->IsFinalGrade() ? Final : Build;
 }
 
-// Shows the building's progress, and what the player can do with the card now.
+// Shows on a building's card how far the building has been upgraded, and what the player can do with the card now.
 void BuildingCardUIPresenter::UpdateView() {
   // A building begins at its first grade. So if it has four grades, it can be upgraded three times.
   const int upgrades = _buildingData->Description.TotalGrades() - 1;
@@ -282,7 +283,8 @@ bool BuildingCardUIPresenter::MayRepeat() const {
   return !isPressOver && !isOfferOpen && View()->Button->IsInteractable();
 }
 
-// Pays for one upgrade or repair, and gives the player what it brings.
+// Called when the player presses the card of a building. Pays for one upgrade or repair, and gives the player what it
+// brings.
 void BuildingCardUIPresenter::PayOnce() {
   // `Make` takes the price and gives the reward at the same time. But at the top of the screen, the player should see
   // first how they pay, and then what they get. So the counters there stand still as long as this flag is added.
@@ -298,7 +300,7 @@ void BuildingCardUIPresenter::PayOnce() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the counters also show the reward
 }
 
-// Called when the player has paid for an upgrade or a repair.
+// Called when the player has pressed the card of a building, and has paid for an upgrade or a repair.
 void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
   View()->PlayOnFace("Done");
   const bool isUpgrade = !_brokenChest;

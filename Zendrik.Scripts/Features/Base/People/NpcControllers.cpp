@@ -60,7 +60,7 @@ class NpcActionsController final : public IAnyBaseActivatable {
     return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
   }
 
-  // Carries out the actions of this person.
+  // Called when the player taps a person: carries out the actions that belong to this person.
   void OnClick(const Ref<NpcControllerMono>& npc) const {
     for (const NpcActionsData& entry : _container->ActionsData) {
       if (entry.Controller != npc) continue;

@@ -105,8 +105,8 @@ void BuilderScreenUIPresenter::Subscribe() {
   StartTask(ResolveCommands());
 }
 
-// Hides the screen and its cards. If cards are just appearing or disappearing, this ends at once, and the callbacks
-// that were waiting for it are called.
+// Hides the base's screen and its cards. If cards are just appearing or disappearing, this ends at once, and the
+// callbacks that were waiting for it are called.
 void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
   OnForceChangeCardsState.Raise();  // BuildingGroupQueue gives up what it was going to show or hide
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
@@ -204,7 +204,7 @@ void BuilderScreenUIPresenter::CarryOutMostImportant() {
   chosen.Action(chosen.FinishCallback);
 }
 
-// Shows all cards, and then calls the callback. With an animation, one card appears after the other.
+// Shows the cards of all buildings, and then calls the callback. With an animation, one card appears after the other.
 void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion finishCallback) {
   if (_motion == Motion::Hiding) StopMotion();  // the cards don't disappear any more
 

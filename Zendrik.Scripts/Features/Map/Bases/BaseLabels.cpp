@@ -49,8 +49,7 @@ bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
   return label.BuilderIndex < _user.GetCounter("total_builder_amount").Amount();
 }
 
-// Handles a tap on the name of a base: goes to the current base, shows a finished one, or tells that it is still
-// locked.
+// Called when the player taps the name of a base on the map: opens this base, or tells that it is still locked.
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   // Ignore the tap if the player was dragging the map, or if a lesson locks this base.
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();

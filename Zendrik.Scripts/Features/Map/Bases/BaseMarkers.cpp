@@ -25,7 +25,8 @@ void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono>
   fields("SwapMaterialAnimation", &Self::_swapMaterialAnimation);
 }
 
-// Has to be called once, after the map has been loaded. Makes the marker dark, and lets it follow the quality setting.
+// Has to be called once, after the map has been loaded. Makes the marker of a base dark, and lets it follow the quality
+// setting.
 void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager& audio) {
   _quality = &quality;
   _audio = &audio;
@@ -52,8 +53,8 @@ void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float
   }
 }
 
-// Plays the animation that lights the marker. It begins after `inDelay` seconds. When it has ended, another `outDelay`
-// seconds pass, and then ShowState is called (see Init).
+// Plays the animation that lights the marker of a base. The animation begins after `inDelay` seconds. When it has
+// ended, another `outDelay` seconds pass, and then ShowState is called (see Init).
 void PinContainerBaseMono::PlayLighting(float inDelay, float outDelay) const {
   if (_animatedObject) _animatedObject->SetActive(true);
   _swapMaterialAnimation->Delay = inDelay;
@@ -79,7 +80,7 @@ void PinContainerBaseMono::ShowState() {
   for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 
-// Gives the model of the marker the material for a lit marker, or for a dark one.
+// Gives the marker of a base the material for a lit marker, or for a dark one.
 void PinContainerBaseMono::UpdateMaterial() const {
   const bool isHighQuality = _quality->CurrentProfile().EnableHighQualityPin;
   const auto& darkMaterial = isHighQuality ? _unactiveHighQualityMaterial : _unactiveLowQualityMaterial;
@@ -102,8 +103,9 @@ void PinContainerAnimateMono::DeclareMethods(Engine::Methods<PinContainerAnimate
   methods("StartAdditionalAnimations", &PinContainerAnimateMono::StartAdditionalAnimations);
 }
 
-// Lights the markers (`Pins`) of the bases up to this index, and makes all others dark. Only the marker with this index
-// is lit with an animation, unless `immediately` is true. Then calls `onAnimationEnd`.
+// Lights the markers of some bases on the map (`Pins`), from the first base to the one with the index `pinIndex`, and
+// makes all others dark. If `immediately` is false, the last of these markers lights up with an animation. Then calls
+// `onAnimationEnd`.
 void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd) const {
   for (int i = 0; i < std::ssize(Pins); ++i) {
     if (i < pinIndex) Pins[i]->ShowFinalState(/*immediately=*/true);

@@ -127,7 +127,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
            [this, &pin](auto&) { Forget(ViewModel().OpenLandingInfo(pin)); });
   }
 
-  // Lets the pins appear one after the other. Pins of locations that the player has passed are there at once.
+  // Called when the map opens. Lets the pins of the locations appear one after the other. Pins of locations that the
+  // player has passed are there at once.
   Awaiter<> PlayPinsAnimations() {
     DataBinding::AnimationExtension::PlayFromStart(*Instance().CharacterPin->CharacterPinAnimator, "Appear");
     const std::size_t count = std::min(Instance().LandingPins.size(), ViewModel().LandingPins().size());

@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Finds out the highest speed of the flight (`_peak`), and how long the flight takes.
+// Plans a flight of the camera over this distance: finds out its highest speed (`_peak`), and how long the flight
+// takes.
 SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings)
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
@@ -113,7 +114,7 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
   return _mode != GlobalMapCameraStateType::Lock && _mode != GlobalMapCameraStateType::FreeMove;
 }
 
-// Called in each frame. Moves the camera with the player's finger, or on its flight.
+// Called in each frame while the map is shown. Moves the map's camera with the player's finger, or on its flight.
 void GlobalMapCameraSystem::DoUpdate() {
   // If the player begins to drag the map, a camera that stands still (Lock) follows the finger from now on (FreeMove).
   if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {

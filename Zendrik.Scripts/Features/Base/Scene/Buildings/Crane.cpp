@@ -61,7 +61,8 @@ bool CraneComponent::CanStackOnCargo() const {
   return topOfTwoCrates < _hookHeight;
 }
 
-// Called in every frame: moves the crane a bit further. When a step has ended, begins the next one.
+// Called in every frame: moves a crane in the base a bit further. The crane moves each crate in several steps. When a
+// step has ended, the next one begins.
 void CraneComponent::UpdateComponent() {
   const bool hasWork = _cargo || SetNextCargoContainerData();  // chooses the next crate, if there is none now
   if (!hasWork) return;

@@ -125,8 +125,8 @@ void BuildingRoomControllerMono::ContinueWave() {
   if (onComplete) onComplete();
 }
 
-// Returns how many seconds the wave takes. Each wall begins to move when the wall before it has made a third of its
-// movement. So 4 walls need twice as long as a single wall.
+// Returns how many seconds the wave through the walls of a room takes. Each wall begins to move when the wall before it
+// has made a third of its movement. So 4 walls need twice as long as a single wall.
 float BuildingRoomControllerMono::WaveDuration() const {
   const std::ptrdiff_t furtherWalls = std::ssize(Walls) - 1;
   const auto thirds = static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount + furtherWalls);
@@ -165,7 +165,8 @@ void BuildingRoomControllerMono::ShowWallInWave(const BuildingWallPartMono& wall
   wall.BlockerMeshRenderer->OwnMaterial().SetColor(ShaderConstants::DummyColor, color);
 }
 
-// Puts the walls where they are after the wave, and gives them the materials that had to wait for its end.
+// Called at the end of the wave through the walls of a room. Puts the walls in their places, and gives them the
+// materials that had to wait for this.
 void BuildingRoomControllerMono::EndWave() {
   ShowWave(/*seconds=*/INFINITY);  // long after the end, so all walls stand in their places
   const bool isCurrentFloor = _wave->IsCurrentFloor;
