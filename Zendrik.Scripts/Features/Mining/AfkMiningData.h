@@ -26,8 +26,7 @@ class AfkMiningDataController {
   std::int64_t TotalPeriod() const;
   // Returns how long the mine has worked since it was empty. This never exceeds TotalPeriod.
   std::int64_t NormalizedPeriod() const;
-  // Returns how much of the mine's time a skip saves. If this function returns 12 hours, a skip gives the player at
-  // once what the mine produces in 12 hours.
+  // A skip gives the player at once what the mine usually produces in 12 hours. Returns this time.
   std::int64_t SkipPeriod() const;
   // Returns how long it takes until the player gets the next free skip.
   std::int64_t SkipCooldown() const;

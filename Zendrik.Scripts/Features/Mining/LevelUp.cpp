@@ -34,7 +34,8 @@ void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
   Model().ResourcesRate.SetValue(NumberFormatter::AsReward(previousRate));
 
-  // Two events of the animation ask for new numbers: first for the level, and then for the supplies in a minute.
+  // Two events tell how far the screen's animation is: first, the player sees the level, and then, the supplies in a
+  // minute begin to count up.
   OnCommand(Model().AnimationCountAutofarmEvent, showLevel);
   OnCommand(Model().AnimationResourceCountEvent, [this] { CountRate(); });
   OnCommand(Model().SkipAnimation, [this] { SkipAnimation(); });

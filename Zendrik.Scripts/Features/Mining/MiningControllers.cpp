@@ -38,35 +38,35 @@ class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<Gl
   Subscription _chestTapped;
 };
 
-// Keeps the mine's popup up to date while the player is on the map. What the mine has produced arrives in portions. The
-// popup shows each portion as if one of the people in the base had sent it.
+// Keeps the mine's popup up to date while the player is on the map. The popup also has a list of people. Whenever
+// supplies arrive from the mine, it looks as if one of the people who live in the player's bases had sent them, and
+// this person is added to the list.
 class AFKViewModelController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
  public:
-  AFKViewModelController(AutoRewardPopUpNViewModel& popup, Shared::IUser& user, CharacterAfkSendersPool& senders)
-      : _popup(popup), _user(user), _senders(senders), _sent(user.GetStash("supply_stash").GetCounter("supply")) {}
+  AFKViewModelController(AutoRewardPopUpNViewModel& popup, Shared::IUser& user, CharacterAfkSendersPool& people)
+      : _popup(popup), _user(user), _people(people), _supplies(user.GetStash("supply_stash").GetCounter("supply")) {}
 
-  // Called when the player enters the map. Prepares the mine's popup, which they can open there.
+  // Called when the player enters the map. Prepares the mine's popup, which they can open there. It shows the supplies
+  // from the mine, and a list of people who seem to have sent them.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _prevSupply = _sent.Amount();                 // StateTick compares later amounts with this one
+    _prevSupply = _supplies.Amount();             // StateTick compares later amounts with this one
     _popup.IsActiveCloseBtnField.SetValue(true);  // a story may have hidden the button
     _popup.Refresh();
 
-    // In the tutorial, the first sender whom the player sees is always the same person. So nobody is listed before this
-    // person.
-    if (IsTutorialComplete(_user)) ShowEarlierSenders();
+    // During the tutorial, the list is empty at first, because a certain person has to be the first one on it.
+    if (IsTutorialComplete(_user)) ListEarlierSupplies();
     co_return;
   }
 
-  // Called in each frame while the player is on the map. If supplies have arrived since the last frame, shows who has
-  // sent them.
+  // Called in each frame while the player is on the map. If supplies have arrived from the mine since the last frame,
+  // adds a person to the popup's list, who seems to have sent them.
   void StateTick() override {
     _popup.Refresh();
 
-    // After a claim, there are fewer supplies than before, and `arrived` is below 0. Then nobody has sent anything.
-    const std::int64_t supplies = _sent.Amount();
-    const std::int64_t arrived = supplies - _prevSupply;
+    const std::int64_t supplies = _supplies.Amount();
+    const std::int64_t arrived = supplies - _prevSupply;  // below 0 if the player has just claimed the supplies
     _prevSupply = supplies;
-    if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));  // shows somebody who has sent them
+    if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));
   }
 
   void StateDeactivate() override {
@@ -75,43 +75,51 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
  private:
-  // Lists up to seven people who have sent the supplies that arrived before the player opened the map. The game doesn't
-  // store who sent them, so both the people and their amounts are random. The amounts add up to all of these supplies.
-  void ShowEarlierSenders() {
-    constexpr int senderCount = 7;
+  // Called when the player enters the map. Divides the supplies that have arrived before among seven people, and adds
+  // these people to the popup's list. The people and their amounts are random, because the game doesn't store them.
+  void ListEarlierSupplies() {
+    constexpr int people = 7;
     std::int64_t left = _prevSupply;
-    for (int sendersLeft = senderCount; sendersLeft > 0; --sendersLeft) {
-      // The last person has sent the rest. Each of the others has sent up to 40 % more or less than an equal share.
-      std::int64_t amount = left;
-      const bool isLast = sendersLeft == 1;
-      if (!isLast) {
-        const float equalShare = static_cast<float>(left) / static_cast<float>(sendersLeft);
-        amount = Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * equalShare);
-      }
-      if (amount > 0) _loads.Start(GenerateSupplyReward(amount));  // shows somebody who has sent this amount
+    for (int peopleLeft = people; peopleLeft > 0; --peopleLeft) {
+      const bool isLast = peopleLeft == 1;
+      const std::int64_t amount = isLast ? left : AboutEqualShare(left, peopleLeft);
+      if (amount > 0) _loads.Start(GenerateSupplyReward(amount));
       left -= amount;
     }
   }
 
-  // Called when this amount of supplies has arrived from the mine. Chooses one of the people in the base, and shows in
-  // the mine's popup that this person has sent the supplies. The player doesn't get any supplies by this function.
-  Awaiter<> GenerateSupplyReward(std::int64_t amount) {
-    // In the tutorial, the first supplies always come from the same person.
-    const bool isFirst = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();
-    if (isFirst) _popup.IsFirstNpcAnimation.SetValue(false);
-    const StoryCharacterViewDescription* const sender = isFirst ? _senders.GetFirst() : _senders.GetNext();
-    if (!sender || sender->CharacterIcon.Key.empty()) co_return;
+  // Returns what one of these people gets if the supplies are divided among all of them: an equal share, or up to 40 %
+  // more or less.
+  static std::int64_t AboutEqualShare(std::int64_t supplies, int people) {
+    const float equalShare = static_cast<float>(supplies) / static_cast<float>(people);
+    return Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * equalShare);
+  }
 
-    const std::string name = Engine::Localization::Translate(sender->LocalizeNameKey);
-    const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(sender->CharacterIcon);
+  // Called when this amount of supplies has arrived from the mine. Adds a person to the list in the mine's popup, as if
+  // this person had sent the supplies. The player has the supplies already.
+  Awaiter<> GenerateSupplyReward(std::int64_t amount) {
+    const StoryCharacterViewDescription* const person = ChoosePerson();
+    if (!person || person->CharacterIcon.Key.empty()) co_return;
+
+    const std::string name = Engine::Localization::Translate(person->LocalizeNameKey);
+    const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(person->CharacterIcon);
     _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});  // the popup's view then adds a row for this person
+  }
+
+  // Returns the person who seems to have sent the latest supplies from the mine, or null if nobody lives in the
+  // player's bases yet. This is a random person, but in the tutorial, the first one is always the same.
+  const StoryCharacterViewDescription* ChoosePerson() {
+    const bool isFirstInTutorial = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();
+    if (!isFirstInTutorial) return _people.GetNext();
+    _popup.IsFirstNpcAnimation.SetValue(false);
+    return _people.GetFirst();
   }
 
   AutoRewardPopUpNViewModel& _popup;
   Shared::IUser& _user;
-  CharacterAfkSendersPool& _senders;
-  Shared::ICounterData& _sent;   // the supplies that have arrived, and that the player hasn't claimed yet
-  std::int64_t _prevSupply = 0;  // what _sent was at the last tick
+  CharacterAfkSendersPool& _people;
+  Shared::ICounterData& _supplies;  // what has arrived from the mine, and what the player hasn't claimed yet
+  std::int64_t _prevSupply = 0;     // the amount of _supplies in the last frame
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   Framework::Tasks _loads;
 };

@@ -132,16 +132,14 @@ void AutoRewardPopUpNViewModel::ClaimReward() {
 }
 
 // Called when the player taps the button for a skip, which gives them at once what the mine produces in several hours.
-// Uses a skip if they have one. Otherwise, offers to buy one. If neither is possible, does nothing.
+// Uses a skip if they have one, and otherwise offers to buy one. Then the popup closes.
 void AutoRewardPopUpNViewModel::TrySkipTime() {
   const bool hasSkip = Shared::AFKSkipPrice().Check(_user).IsRight();
-  if (hasSkip) {
-    SkipTime();
-  } else if (_offers.HasAvailableOffer()) {
-    _paySkip.Show();
-  } else {
-    return;
-  }
+  const bool canBuySkip = !hasSkip && _offers.HasAvailableOffer();
+  if (!hasSkip && !canBuySkip) return;
+
+  if (hasSkip) SkipTime();
+  if (canBuySkip) _paySkip.Show();
   Close();
 }
 
@@ -169,7 +167,7 @@ void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUp
           &Self::ShowAtStartDelay>()(fields);
 }
 
-// Called when the popup has been created. From now on, it shows the present values, and its buttons work.
+// Called when the mine's popup has been created. From now on, it shows the present values, and its buttons work.
 void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
@@ -224,7 +222,7 @@ void AutorewardPopUpView::FollowButtonStates() {
   Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));  // shows or hides this button
 }
 
-// Called when the popup opens. If it opens together with the map, it only appears after a delay.
+// Called when the mine's popup opens. If it opens together with the map, it only appears after a delay.
 void AutorewardPopUpView::Activate() {
   ActivationView::Activate();
   const bool opensWithMap = ViewModel().ShowAtStateActivate.Value();
@@ -239,8 +237,8 @@ Awaiter<> AutorewardPopUpView::PlayShow(float delay) {
   if (Root()) Clips::PlayFromStart(*Instance().ShowAnimation);
 }
 
-// Called when the popup closes. All that was still moving is brought to its end, so that the popup is up to date when
-// it opens again.
+// Called when the mine's popup closes. All that was still moving is brought to its end, so that the popup is up to date
+// when it opens again.
 void AutorewardPopUpView::Deactivate() {
   _whileShown.Stop();
   _count.Stop();
@@ -255,7 +253,8 @@ void AutorewardPopUpView::Deactivate() {
   OnSupplyChanged();
 }
 
-// Shows how many supplies the player can claim. While the popup is open, the number counts up with an animation.
+// Shows in the mine's popup how many supplies the player can claim. While the popup is open, the number counts up with
+// an animation.
 void AutorewardPopUpView::OnSupplyChanged() {
   const std::int64_t supply = ViewModel().SupplyRewardField.Value();
   const bool hasNothingToClaim = supply < 1;
@@ -266,7 +265,8 @@ void AutorewardPopUpView::OnSupplyChanged() {
   Clips::PlayFromStart(*Instance().SupplyComponent->Animation);  // this animation calls CountSupply at the right moment
 }
 
-// Lets the number on the screen count up to the real amount. If it is still counting, it goes on from there.
+// Lets the number of supplies in the mine's popup count up to the real amount. If it is still counting, it goes on from
+// there.
 void AutorewardPopUpView::CountSupply() {
   constexpr float seconds = 0.4f;
   _count.Stop();
@@ -279,8 +279,8 @@ void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
   if (Root()) Instance().SupplyComponent->Value->SetText(NumberFormatter::AsReward(supply));
 }
 
-// Called when somebody has sent supplies. Adds a row for them to the list. The rows slide in one after the other. While
-// the popup is closed, the row is added at once.
+// Called when one of the people in the player's bases has sent supplies. Adds a row for this person to the popup's
+// list. While the popup is open, new rows slide in one after the other. While it is closed, a row is there at once.
 void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
   const bool isOpen = Instance().RewardParent->IsActiveInScene();
   if (!isOpen) {

@@ -51,13 +51,13 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
         _mined(user.GetCounter("current_mining_amount")),
         _most(user.GetCounter("max_afk_mining_amount")) {}
 
-  // Called in each frame. Changes the panel when the mine has become nearly full, full or empty. Otherwise, moves the
-  // panel from time to time, to draw the player's attention.
+  // Called in each frame. A small panel beside the map's button tells how full the mine is. Changes this panel when the
+  // mine has become nearly full, full or empty. Otherwise, moves it from time to time, to draw the player's attention.
   void ScopeTick() override {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
     const bool isSeen = button && button->IsActiveInScene();
-    const bool hasAppeared = isSeen && !_wasSeen;  // the button was hidden until now
+    const bool hasAppeared = isSeen && !_wasSeen;  // the player sees the button again, for example after a fight
     _wasSeen = isSeen;
     if (!isSeen) return _reminder.Stop();
     if (!_view) SetView(*button->AutofarmNotificationWidget->Find<AutofarmHudUIView>());

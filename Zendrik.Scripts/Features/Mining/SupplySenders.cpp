@@ -13,13 +13,15 @@
 
 namespace Zendrik::Game {
 
-// Returns the person who sends the first supplies in the tutorial, or null if there is nobody yet.
+// When supplies arrive from the mine, it looks as if one of the people in the player's bases had sent them. Returns the
+// person who is the first to do so in the tutorial, or null if there is nobody yet.
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
   _previous = _descriptions.empty() ? nullptr : _descriptions.front().Get();
   return _previous;
 }
 
-// Chooses at random who has sent the supplies that have just arrived. Returns null if there is nobody yet.
+// When supplies arrive from the mine, it looks as if one of the people in the player's bases had sent them. Returns a
+// random one of these people, or null if there is nobody yet.
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   if (_descriptions.empty()) return nullptr;
   const auto draw = [this] { return _descriptions[Engine::Random::Range(0, int(_descriptions.size()))].Get(); };
@@ -29,8 +31,8 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   return drawn;
 }
 
-// Called when the session begins. Finds out who can send supplies: the people of all bases that the player has reached.
-// Later, the people of each new building are added. In the code, a base is a "builder".
+// Called when the session begins. Lists the people who can send the player supplies: all who live in the bases that the
+// player has reached. From now on, the people of each new building are added. In the code, a base is a "builder".
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   _currentBuilder.emplace(_user.CurrentBuilder(), [this] { OnNextBase(); });  // called when CurrentBuilder changes
 

@@ -9,8 +9,9 @@
 
 namespace Zendrik::Game {
 
-// Chooses who has sent the mine's supplies. Each building of the base has people who belong to it. They can send
-// supplies as soon as the player can build this building, and from then on forever.
+// When supplies arrive from the mine, it looks as if one of the people who live in the player's bases had sent them.
+// This class chooses the person. Each building of a base has people who belong to it. They can send supplies as soon as
+// the player can build this building, and from then on forever.
 class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
  public:
   explicit CharacterAfkSendersPool(Shared::IUser& user) : _user(user) {}

@@ -60,25 +60,29 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
 
-// Shows the card, and calls `completion` at once, even if the clip "Show" is still playing.
+// Shows the card of a building. If `useAnimation` is true, the clip "Show" lets the card appear. Calls `completion` at
+// once, even if this clip is still playing.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
-  AwaitNothing();  // ends a clip "Hide" that is still playing
+  AwaitNothing();  // the card may still be disappearing
   Owner().SetActive(true);
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card in the row waits until two events in this clip have set these values to false.
+  // The cards of a row appear one after the other. These flags tell the next card to wait. Events in the clip set them
+  // to false: AwaitsShowAction when the next card can appear, and AwaitsShowEndAction at the end of the clip.
   AwaitsShowAction = playsClip;
   AwaitsShowEndAction = playsClip;
   ShowCardClip(*this, "Show", playsClip);
   if (completion) completion();
 }
 
-// Hides the card, and calls `completion` at once, even if the clip "Hide" is still playing.
+// Hides the card of a building. If `useAnimation` is true, the clip "Hide" lets the card disappear. Calls `completion`
+// at once, even if this clip is still playing.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
-  AwaitNothing();                                            // ends a clip "Show" that is still playing
+  AwaitNothing();                                            // the card may still be appearing
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card in the row waits until two events in this clip have set these values to false.
+  // The cards of a row disappear one after the other. These flags tell the next card to wait. Events in the clip set
+  // them to false: AwaitsHideAction when the next card can disappear, and AwaitsHideEndAction at the end of the clip.
   AwaitsHideAction = playsClip;
   AwaitsHideEndAction = playsClip;
   ShowCardClip(*this, "Hide", playsClip);
@@ -117,7 +121,8 @@ void BuildingCardUIPresenter::OnSetView() {
   _hold.emplace(View()->FingerClipSettings, _scenarios);
 }
 
-// Called when the card is shown: from now on, it reacts to the player's finger and to its own clips.
+// Called when the card of a building is shown: from now on, the card reacts to the player's finger and to its own
+// clips.
 void BuildingCardUIPresenter::Subscribe() {
   // A press upgrades the building once. While the finger stays on the card, _hold repeats the upgrade.
   Listen(View()->Pressed, [this] { OnUpgradeClick(); });
@@ -195,7 +200,7 @@ BuildingCardUIView::ContentState BuildingCardUIPresenter::Content() const {
   return _buildingData->IsFinalGrade() ? Final : Build;
 }
 
-// Shows the building's progress, and what the player can do with the card now.
+// Shows on a building's card how far the building has been upgraded, and what the player can do with the card now.
 void BuildingCardUIPresenter::UpdateView() {
   // A building begins at its first grade. So if it has four grades, it can be upgraded three times.
   const int upgrades = _buildingData->Description.TotalGrades() - 1;
@@ -278,10 +283,11 @@ bool BuildingCardUIPresenter::MayRepeat() const {
   return !isPressOver && !isOfferOpen && View()->Button->IsInteractable();
 }
 
-// Pays for one upgrade or repair, and gives the player what it brings.
+// Called when the player presses the card of a building. Pays for one upgrade or repair, and gives the player what it
+// brings.
 void BuildingCardUIPresenter::PayOnce() {
-  // Make takes the price and gives the reward at the same time. But the player should see the payment first. So the
-  // counters at the top of the screen stand still as long as GlobalCurrencyFlag has a flag.
+  // `Make` takes the price and gives the reward at the same time. But at the top of the screen, the player should see
+  // first how they pay, and then what they get. So the counters there stand still as long as this flag is added.
   Shared::ConstFlag holdsCounters{true};
   _feedback.GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::IMakeResult result = Action().Make(_user);
@@ -294,7 +300,7 @@ void BuildingCardUIPresenter::PayOnce() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the counters also show the reward
 }
 
-// Called when the player has paid for an upgrade or a repair.
+// Called when the player has pressed the card of a building, and has paid for an upgrade or a repair.
 void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
   View()->PlayOnFace("Done");
   const bool isUpgrade = !_brokenChest;
@@ -321,15 +327,15 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
   if (isStageFinished) OnStageFinished(result.AwardResult);
 }
 
-// Keeps the reward of a finished stage. BuilderPopupsController shows it later, when the scene has celebrated the
-// stage.
+// Called when the player's press on the card has finished a stage of the base. They have got the reward for the stage
+// already, but only see it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  _wasTrophyRoadUpgrade = true;  // FinishFingerHold reads this: the player's press has finished a stage
+  _wasTrophyRoadUpgrade = true;  // LetTrophyPopupCome needs this at the end of the press
 
-  // Let the scene wait as long as rewards are being shown (WaitRewardProcess).
+  // The scene goes on with its animations only when no rewards are being shown (WaitRewardProcess).
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
-  _clientData.RewardToShowInBuilder.SetAward(std::move(reward));
+  _clientData.RewardToShowInBuilder.SetAward(std::move(reward));  // BuilderPopupsController shows this reward later
 }
 
 // Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade.
@@ -338,8 +344,8 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   _isStartClick = false;
   _hold->Stop();
 
-  // If the player has reached a power goal, a popup congratulates them, but not during the press. Let the popup come
-  // now, unless an offer has just been opened.
+  // If the player has reached a power goal, a popup congratulates them at the end of the press. But if an offer has
+  // just been opened, because the player has too few supplies, the popup waits for the end of a later press.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (!isOfferOpen) LetTrophyPopupCome();
 }

@@ -34,19 +34,25 @@ BuildingCardsHandler::BuildingCardsHandler(Shared::IUser& user, BuilderSceneProv
 Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   const bool isRepair = _states.IsIn<FixingBuilderState>();
   CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);  // also shows what has been built
+  ListenToStories();
 
-  // A story can keep the cards hidden by either of these flags. When a flag is cleared, the cards may appear.
+  // Hide the background of a damaged base. It appears again together with the cards for a repair.
+  _screen.SetDamagedBuilderBackgroundState(false);
+
+  const bool isHiddenByStory = _clientData.StoryLinesData.DoNotShowCardsInBuilder.Value();
+  if (!isHiddenByStory) UpdateAllCardsVisibility();
+  co_return;
+}
+
+// Stories hide the cards of the base by two flags. From now on, whenever one of these flags becomes false, finds out
+// which cards have to appear.
+void BuildingCardsHandler::ListenToStories() {
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
     Listen(hidesCards->Changed, [this](bool, bool isHidden) {
       if (!isHidden) UpdateAllCardsVisibility();
     });
   }
-
-  // Hide the background of a damaged base. It appears again together with the cards of a raided stage.
-  _screen.SetDamagedBuilderBackgroundState(false);
-  if (!story.DoNotShowCardsInBuilder.Value()) UpdateAllCardsVisibility();
-  co_return;
 }
 
 void BuildingCardsHandler::StateDeactivate() {
@@ -134,7 +140,7 @@ void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) 
   if (isWanted == wasWanted) return;
   group.VisibleWait = isWanted;
 
-  // While a story locks the cards, they stay hidden, and no animation is played.
+  // While a story locks the cards, they have to be hidden, and at once.
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
   if (isWanted && !isLocked) {
     _queue.Show(group, /*immediately=*/false);

@@ -28,6 +28,7 @@ class BuildingCardsHandler final : public IWorkedBaseActivatable, Bindings {
   void StateDeactivate() override;
 
  private:
+  void ListenToStories();
   void CreateModels(BuildingWork work);
   void CreateModel(const BuildingView& view, BuildingWork work);
   void ShowBuiltParts(const BuildingView& view, int grade) const;

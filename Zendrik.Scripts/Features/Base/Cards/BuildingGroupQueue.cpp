@@ -37,25 +37,33 @@ void BuildingGroupQueue::TryStart() {
   Execute(_operations.front());
 }
 
-// Called when all cards are forced to appear or to disappear, for example by a lesson. Ends the running operation, and
-// carries out all waiting ones without animations.
+// Called when all cards on the screen are shown or hidden at once, for example by a lesson. Empties the queue: each
+// group of buildings in it gets or loses its cards now, without an animation.
 void BuildingGroupQueue::Settle() {
-  _running.reset();
-  const std::deque<Operation> waiting = std::exchange(_operations, {});
-  for (const Operation& operation : waiting) GiveOrTakeCards(operation);
+  _running.reset();  // the group that was just being shown or hidden doesn't go on
+  const std::deque<Operation> operations = std::exchange(_operations, {});
+  for (const Operation& operation : operations) {
+    if (operation.Shows) {
+      GiveCards(*operation.Group);
+    } else {
+      TakeCardsAway(*operation.Group);
+    }
+  }
 }
 
-// Gives each building of a group a card, or takes the cards away. The buildings of a raided stage get cards for their
-// repair. This plays no animation.
-void BuildingGroupQueue::GiveOrTakeCards(const Operation& operation) const {
-  const BuildingGroupModel& group = *operation.Group;
-  if (!operation.Shows) {
-    group.HideCards();
-  } else if (IsRaided(group)) {
+// Gives each building of a group a card, with which the player can upgrade it. If raiders have damaged these buildings,
+// the player can repair them instead. The cards stay hidden until the screen shows them.
+void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) const {
+  if (IsRaided(group)) {
     group.ShowDamageCards();
   } else {
     group.ShowCards();
   }
+}
+
+// Takes the cards of a group of buildings away, so that other buildings can use these cards.
+void BuildingGroupQueue::TakeCardsAway(const BuildingGroupModel& group) {
+  group.HideCards();
 }
 
 // Returns whether this group of buildings belongs to the stage of the base that raiders have damaged, and that still
@@ -75,8 +83,8 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   };
 }
 
-// Shows or hides the cards of a group. When they have appeared or disappeared, calls OnExecuted, unless the operation
-// has been called off by then.
+// Begins to show or hide the cards of a group of buildings. When the cards have appeared or disappeared, calls
+// OnExecuted, but only if this group is still the first in the queue (WhileRunning).
 void BuildingGroupQueue::Execute(Operation operation) {
   const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });
   if (operation.Shows) {
@@ -89,7 +97,7 @@ void BuildingGroupQueue::Execute(Operation operation) {
 // Called when the cards of a group have appeared or disappeared. Then it is the next group's turn.
 void BuildingGroupQueue::OnExecuted(const Operation& operation) {
   const bool haveDisappeared = !operation.Shows;
-  if (haveDisappeared) GiveOrTakeCards(operation);  // from now on, other buildings can use these cards
+  if (haveDisappeared) TakeCardsAway(*operation.Group);
 
   _running.reset();
   _operations.pop_front();
@@ -99,7 +107,7 @@ void BuildingGroupQueue::OnExecuted(const Operation& operation) {
 // Gives the buildings of a group their cards, and shows these cards. Then calls `onShown`.
 void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completion& onShown) {
   _screen.SetDamagedBuilderBackgroundState(IsRaided(*operation.Group));
-  GiveOrTakeCards(operation);
+  GiveCards(*operation.Group);
   if (operation.Immediately) {
     _screen.ShowCards(/*useAnimation=*/false, onShown);
   } else {
@@ -107,18 +115,17 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
   }
 }
 
-// Waits until neither the cards nor the scene are playing an animation. Then shows the cards, and calls `onShown`.
+// Shows the cards with an animation, and then calls `onShown`. Before that, waits until the scene of the base has
+// played everything, for example until a new part of a building has appeared.
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
-    // Don't wait if these cards don't have to be shown any more, for example because the player has left the base.
-    const bool isCalledOff = running.expired() || !root;
+    const bool isCalledOff = running.expired() || !root;  // for example, the player has left the base
     if (isCalledOff) return true;
-    const bool isScenePlaying = root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess();
-    return !isScenePlaying;
+    return !root->Animations->NeedWait() && !root->WaitRewardProcess.IsWaitProcess();
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
 
-  // CardsAnimation carries out these steps when the present animations of the cards are over.
+  // These steps begin when the cards have ended their present animations.
   SequenceScenario& steps = _screen.BuildingCards.CardsAnimation;
   steps.Enqueue<SkipFrameScenario>();  // the scene may still be given animations in this frame
   steps.Enqueue<CustomScenario>(isWaitOver, /*needWait=*/true);
@@ -128,7 +135,9 @@ void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
 // Hides the cards of a group, and then calls `onHidden`.
 void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completion& onHidden) {
   if (operation.Immediately) {
-    GiveOrTakeCards(operation);  // hides the cards now, while HideCards only does its work in one of the next frames
+    // The screen hides its cards only in one of the next frames. Take them away now, so that nobody sees them until
+    // then.
+    TakeCardsAway(*operation.Group);
     return _screen.HideCards(/*useAnimation=*/false, onHidden);
   }
 

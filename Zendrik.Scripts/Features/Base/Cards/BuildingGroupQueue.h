@@ -44,10 +44,10 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void ExecuteShow(const Operation& operation, const Completion& onShown);
   void ShowWhenSceneRests(const Completion& onShown);
   void ExecuteHide(const Operation& operation, const Completion& onHidden);
-  // Carries out all waiting operations without animations.
+  // Carries out all operations in the queue at once, without animations.
   void Settle();
-  // Gives each building of the group a card, or takes the cards away. This plays no animation.
-  void GiveOrTakeCards(const Operation& operation) const;
+  void GiveCards(const BuildingGroupModel& group) const;
+  static void TakeCardsAway(const BuildingGroupModel& group);
   bool IsRaided(const BuildingGroupModel& group) const;
   // Returns a function that calls `call`, but only if the present operation is still running by then.
   Completion WhileRunning(Completion call) const;

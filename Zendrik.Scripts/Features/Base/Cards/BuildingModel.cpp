@@ -69,10 +69,10 @@ void BuildingModel::Show() {
   if (!_card) _card = &_cards.PopCard(*this);
 }
 
-// Gives the building a card with which the player can repair it. The number of the chest decides what the repair costs.
+// Gives a building that raiders have damaged a card, with which the player can repair it. The raiders have broken a
+// chest there, and its number decides what the repair costs.
 void BuildingModel::ShowRepair(int chestNumber) {
-  // If somebody raids the base while the player is building there, the player gets no cards for the repair yet. They
-  // get these cards when they enter the base the next time.
+  // The player can only repair buildings if the base was damaged before they entered it.
   if (_work != BuildingWork::Repair) return;
   _chestNumber = chestNumber;
   Show();

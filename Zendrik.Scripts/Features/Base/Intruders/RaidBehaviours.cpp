@@ -151,8 +151,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
       DeclareFields;
 
  private:
-  // Returns how strongly the raider moves now, from 0 to 1. While the animator fades into this state, the curve `in`
-  // says this. While it fades out of this state, the curve `out` does. Otherwise, returns `outsideOfFades`.
+  // When the raider begins to walk, the animator fades into this state, and when they stop, it fades out. During such a
+  // fade, returns what the curve `in` or `out` says for this moment, from 0 to 1. Otherwise, returns `outsideOfFades`.
   float FadeFactor(Animator& animator, const Curve& in, const Curve& out, float outsideOfFades) const {
     if (!animator.IsInTransition()) return outsideOfFades;
     const bool isFadingIn = animator.NextState().Name == _myStateName;
@@ -182,26 +182,28 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     RememberLandedFoot(raider);  // for the next frame
   }
 
-  // Called in every frame: moves the raider along the path, as far as they get in one frame.
+  // Called in every frame while the raider follows a path, to a chest or away from it. Moves the raider as far as they
+  // get in one frame.
   void Follow(Animator& animator, RaidCharacterProviderMono& raider) {
     Engine::Object& root = *raider.CharacterMotionRoot;
 
-    // Find the point on the ground where the raider is. `share` is its place on the path: 0 is the beginning, 1 the
-    // end.
+    // Find the point of the path where the raider is now. `share` says where on the path this point lies: 0 is the
+    // beginning of the path, and 1 its end.
     const float share = _path.NearestShare(root.Position());
-    const Vector3 ground = _path.Position(share);
-    const Vector3 end = _path.Position(1);
-    const Vector3 direction = DirectionAlongPath(root.Position(), ground, share);
+    const Vector3 nearest = _path.Position(share);
+    const Vector3 direction = DirectionAlongPath(root.Position(), nearest, share);
     TurnTo(direction, animator, root);
 
-    // Go forward, but not beyond the end, however long the frame is.
-    const float step =
-        std::min(SpeedTo(direction, animator, root) * Engine::Time::Delta(), Engine::Distance(root.Position(), end));
+    // Go forward, but not beyond the end of the path.
+    const Vector3 end = _path.Position(1);
+    const float distanceLeft = Engine::Distance(root.Position(), end);
+    const float distanceInFrame = SpeedTo(direction, animator, root) * Engine::Time::Delta();
+    const float step = std::min(distanceInFrame, distanceLeft);
     Step(animator, raider, step);
 
-    // Put the raider at the height of the path, which lies on the ground.
+    // Put the raider on the ground, which is as high as the path.
     Vector3 position = root.Position();
-    position.Y = ground.Y;
+    position.Y = nearest.Y;
     root.SetPosition(position);
 
     _run.DistancePassed += step;
@@ -230,8 +232,10 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
 
   // Turns the raider's body and head towards this direction, as far as they can turn in one frame.
   void TurnTo(const Vector3& direction, Animator& animator, Engine::Object& root) {
-    // While the raider begins or stops walking, body and head may turn only by a part of `maxDegrees`.
     const float maxDegrees = MaxTurn(direction, root);
+
+    // While the raider begins or stops walking, they turn more slowly. `turn` says by which share of `maxDegrees` the
+    // body can turn then, and `look` says this for the head.
     const float turn = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);
     const float look = FadeFactor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, /*outsideOfFades=*/1);
     root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * turn));
@@ -337,7 +341,8 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;
 
-  // Called when the animator enters this state. Several states use this class, and the fields say what happens in each.
+  // Called when the raider stands at the chest that the player has picked. The animator has several states for what
+  // happens there, and the fields of this state say which of the following steps belong to it.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
 

@@ -73,8 +73,9 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }
 
-// Puts the raider and the door of this building where the animations of a raid need them. This is also called when the
-// owner of a raided base comes to repair it. The owner doesn't see the raider, but sees the door lying on the floor.
+// Prepares the animations of a raid in this building: puts the raider and the door where these animations need them.
+// Also called when the owner of a raided building comes to repair it. The owner then sees the door lying on the floor,
+// but not the raider.
 void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());
@@ -88,13 +89,14 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   HangDoorOnClip(place, facing);
 }
 
-// Prepares the door of this room for the moment when the raider kicks it in. An animation then lets the object DoorRoot
-// fall over, so the door becomes a child of DoorRoot. `place` and `facing` say where the raider stands, and in which
-// direction the raider looks.
+// Prepares the door for the moment when the raider kicks it in. An animation then moves the object DoorRoot, so the
+// door becomes a child of DoorRoot, and falls with it. `place` is where the raider stands, and `facing` is the
+// direction in which the raider looks.
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
 
-  // In some rooms, the door stands a bit beside its parent. SetLocal removes this distance below, so add it to `start`.
+  // The animation begins at the raider's place. In some rooms, the door stands a bit beside its present parent. Move
+  // the animation by the same distance.
   const Vector3 start = place + door.Position() - door.Parent()->Position();
   DoorRoot->Parent()->SetPosition(start);
   DoorRoot->Parent()->SetRotation(facing);

@@ -36,7 +36,7 @@ class RaidCharacterProviderMono : public Engine::Component {
   Ref<RaidCharacterHolderMono> MyHolder;
   Ref<RaidChestInformation> ChestInformation;
   Engine::Spline FreeMoveHelperPath;  // the path that the raider follows now, in world coordinates
-  bool IsCharacterRaidReady = false;  // the raider is inside, and waits for a chest to be picked
+  bool IsCharacterRaidReady = false;  // the raider is in the house, and the player can pick a chest
 
   Framework::Event<> CharacterAnimationDoorEvent, BreakDoorEvent, ShakeEvent, ChestOpenEvent, RunawayEvent;
   Framework::Event<> AlertShowEvent, AlertHideEvent, ShowRewardEvent, ExitRaidEvent;

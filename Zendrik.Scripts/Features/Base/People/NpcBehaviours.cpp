@@ -26,8 +26,9 @@ float AngleOnGround(const Vector3& from, const Vector3& to) {
   return std::atan2(cross, dot) * 180 / std::numbers::pi_v<float>;
 }
 
-// Prepares a walk along this path, which takes moveTime seconds. At the end of the path, the person turns to the
-// target, if there is one. The walk begins when the animator enters the state that this behaviour belongs to.
+// Prepares the walk of a person in the base along this path, which takes moveTime seconds. At the end of the path, the
+// person turns to the target, if there is one. The walk begins when the animator enters the state that this behaviour
+// belongs to.
 void NpcMovementBehaviour::Init(Engine::Object& npc, Engine::Spline spline, float moveTime, Engine::Object* target) {
   _npcTransform = npc;
   _spline = std::move(spline);
@@ -36,7 +37,8 @@ void NpcMovementBehaviour::Init(Engine::Object& npc, Engine::Spline spline, floa
   _targetDirection = target;
 }
 
-// Called in every frame: moves the person a bit further on their path. At its end, lets them turn to their target.
+// Called in every frame while a person in the base walks: moves them a bit further on their path. At its end, lets them
+// turn to their target.
 void NpcMovementBehaviour::OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) {
   const bool hadArrivedBefore = _currentTime < 0;  // _currentTime counts the seconds that are left
   if (!_npcTransform || hadArrivedBefore) return;

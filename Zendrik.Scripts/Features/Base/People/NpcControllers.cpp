@@ -26,8 +26,8 @@ class NpcActionsController final : public IAnyBaseActivatable {
  public:
   NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
 
-  // Called when the player enters the base: hides the people whose actions can't be carried out any more, and lets the
-  // others react to a tap.
+  // Called when the player enters the base. Some people there do something for the player after a tap. From now on,
+  // they react to a tap. Those who can't do it any more are hidden.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
@@ -60,7 +60,7 @@ class NpcActionsController final : public IAnyBaseActivatable {
     return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
   }
 
-  // Carries out the actions of this person.
+  // Called when the player taps a person: carries out the actions that belong to this person.
   void OnClick(const Ref<NpcControllerMono>& npc) const {
     for (const NpcActionsData& entry : _container->ActionsData) {
       if (entry.Controller != npc) continue;
@@ -150,10 +150,10 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!_root || !_root->NpcAdditionalHolder) co_return;
     const bool isCurrentBase = _root->BuilderDescription == _user.CurrentBuilder().Value();
     if (!isCurrentBase) co_return;
-    WarnOfUnknownBuildings();  // this tells of mistakes in the configuration, and has nothing to do with gifts
+    WarnOfUnknownBuildings();  // only writes to the log
 
-    // Don't wait for the bubble. The services after this one are only activated when this function ends, and the base
-    // is empty without them.
+    // Create the bubble in which the gift is shown. Don't wait for it, because the base stays empty until this function
+    // has ended.
     Forget(CreateBubble(token));
   }
 

@@ -89,20 +89,23 @@ Framework::Awaiter<> NpcControllerMono::WalkAfterPause() {
   CompleteAction(/*immediately=*/false);
 }
 
-// Lets the person walk to the end of their path, or puts them there at once. There, they begin to work or to rest.
+// Sends a person of the base to their place. There, they begin to work or to rest.
 void NpcControllerMono::CompleteAction(bool immediately) const {
-  const bool hasPath = _preparedSpline.has_value();
-  if (hasPath) {  // otherwise, the person is in their place already
-    if (immediately) {
-      SetMovementComplete();
-      NpcAnimator->SetTrigger("StartCompleteAction");  // the animator leaves out the walk
-    } else {
-      NpcAnimator->SetBool("IsMove", true);  // the animator begins the walk, and NpcMovementBehaviour moves the person
-    }
-  }
+  const bool hasPath = _preparedSpline.has_value();  // a person without a path is in their place already
+  if (hasPath) GoToEndOfPath(immediately);
 
   const bool works = HasActionAfterCompleteBuilding;  // otherwise, the person rests
   NpcAnimator->SetBool("IsCompleteAction", works);
+}
+
+// Lets the person walk to the end of their path, or puts them there at once if `immediately` is true.
+void NpcControllerMono::GoToEndOfPath(bool immediately) const {
+  if (immediately) {
+    SetMovementComplete();
+    NpcAnimator->SetTrigger("StartCompleteAction");  // the animator leaves out the walk
+  } else {
+    NpcAnimator->SetBool("IsMove", true);  // the animator begins the walk, and NpcMovementBehaviour moves the person
+  }
 }
 
 // Chooses what the resting person does next. The plain animation (0) and a random other one take turns.

@@ -51,6 +51,7 @@ class NpcControllerMono : public Engine::Component {
 
  private:
   Framework::Awaiter<> WalkAfterPause();
+  void GoToEndOfPath(bool immediately) const;
   void ShowLook(bool isAfter) const;
 
   std::optional<Engine::Spline> _preparedSpline;

@@ -28,8 +28,8 @@ void BuilderProgressView::SetPercent(int percent) const {
   if (_component) _component->Percent->SetText(fmt::format("{}%", percent));
 }
 
-// From now on, shows the panel. But while the game shows short messages (widgets) in the same place, the panel is
-// hidden.
+// From now on, shows the panel with the base's progress. But while the game shows short messages (widgets) in the same
+// place, the panel is hidden.
 void BuilderProgressView::Activate() {
   IUIFeedbackContext& feedback = _messages.Feedback();
   if (!feedback.WidgetsQueueIsActive) Show();
@@ -42,12 +42,12 @@ void BuilderProgressView::Activate() {
   });
 }
 
-// Shows the panel, unless it is shown already.
+// Shows the panel with the base's progress, unless it is shown already.
 void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // The panel may just be disappearing, to make room for short messages. Stop this, and let the messages come now.
+  // If the panel is still disappearing, stop this (see Hide). Hide can't release the messages then, so do it here.
   _motion.Stop();
   ReleaseMessages();
 

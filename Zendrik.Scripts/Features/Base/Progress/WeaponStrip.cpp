@@ -154,7 +154,8 @@ void BuilderProgressWeaponView::UpdateSteps() {
   _component->WidgetStep->SetStep(next, /*isFirst=*/false);
 }
 
-// Replaces the button for the next weapon by the panel with all weapons. A single weapon needs no panel.
+// Opens the panel with all weapons of a base. It replaces the button that shows only the next weapon. A single weapon
+// needs no panel.
 void BuilderProgressWeaponView::Open(bool immediately) {
   const bool isMoving = !_panelAnimations.IsComplete() || !_widgetAnimations.IsComplete();
   const bool needsPanel = _steps.size() >= 2;
@@ -173,7 +174,7 @@ void BuilderProgressWeaponView::Close() {
   Play(_panelAnimations, *_component, "HideSteps");
 }
 
-// Called when the panel opens: shows the icons of the weapons, and then their percentages.
+// Called when the panel with the weapons opens: shows their icons, and then their percentages.
 void BuilderProgressWeaponView::ShowItems(bool immediately) {
   if (immediately) {
     for (const auto& icon : _icons) PlayClip(*icon, "Show", /*immediately=*/true);

@@ -41,22 +41,24 @@ class FixingBuilderFinishController final : public IDisposable {
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  // Covers the screen, leaves the repair, and opens the base that the player has to go to now.
+  // Called at the end of a repair. Leaves the repair, and opens the base where the player can build now. Meanwhile, the
+  // screen is covered.
   Awaiter<> MoveOn() {
-    co_await _fader.FadeIn();     // the screen is covered from now on
-    _context.SetManualContext();  // opens the next base as if the player had wanted to go there
+    co_await _fader.FadeIn();
+    _context.SetManualContext();  // opens the base as if the player had wanted to go there
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
-    // If the base was raided again meanwhile, begin another repair. SwitchToBuilder would also begin it, but would
-    // cover the screen a second time.
-    const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
-    const Awaiter<> entering =
-        isRaided ? _machine.SwitchStateInternal<FixingBuilderState>() : _machine.SwitchToBuilder();
-
-    // If the base can't be loaded, the player gets to the board, and `entering` is cancelled. The screen must be
-    // uncovered in this case, too.
-    co_await Engine::WasCancelled(entering);
+    // Wait until the base is open. If it can't be loaded, the player gets to the board instead, and this wait ends too.
+    co_await Engine::WasCancelled(OpenBase());
     co_await _fader.FadeOut();
+  }
+
+  // Opens the base where the player can build now. If raiders have damaged a base again meanwhile, begins another
+  // repair.
+  Awaiter<> OpenBase() {
+    const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
+    if (!isRaided) return _machine.SwitchToBuilder();
+    return _machine.SwitchStateInternal<FixingBuilderState>();  // SwitchToBuilder would cover the screen a second time
   }
 
   OwnScenarios _scenarios;

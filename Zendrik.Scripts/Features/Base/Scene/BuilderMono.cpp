@@ -15,8 +15,8 @@ void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) cons
   for (const auto& object : FloorObjects) object->SetActive(isCurrent || carriesCurrent);
 }
 
-// Remembers which floors the base has. Also creates two points for the camera. When the player presses the button for
-// other floors, the camera looks at one of them, and the next time at the other (see UpdateElevationTo).
+// Called once, when the base is loaded. Remembers which floors the base has. Also creates two points: when the player
+// goes to another floor, the camera looks at one of them (see UpdateElevationTo).
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -29,18 +29,24 @@ float BuilderFloors::CurrentFloorHeight() const {
   return _currentFloor.Value() == NoFloor ? 0 : static_cast<float>(_currentFloor.Value()) * FloorHeight;
 }
 
-// Returns the floor that the player gets to when they press the button for other floors. Cellars have numbers below 0.
+// Returns the floor that the player gets to when they press the button for other floors. The ground floor is 0, and
+// cellars have numbers below 0.
 int BuilderFloors::GetNextAvailableFloor() const {
   const int current = _currentFloor.Value();
   const int lowest = *_availableFloors.begin();
   const int highest = *_availableFloors.rbegin();
 
-  // The button leads upwards, and from the highest floor to the lowest one.
+  // In a house with upper floors, the button leads to the next floor above. From the highest floor, it leads to the
+  // lowest one.
   const bool hasUpperFloors = highest > 0;
-  if (hasUpperFloors) return current < highest ? *_availableFloors.upper_bound(current) : lowest;
+  if (hasUpperFloors) {
+    const bool isAtTop = current >= highest;
+    return isAtTop ? lowest : *_availableFloors.upper_bound(current);
+  }
 
-  // If there are only cellars, the button changes between the lowest cellar and the ground floor.
-  return lowest < current ? lowest : highest;
+  // Without upper floors, the button leads to the lowest cellar, and from there back to the ground floor.
+  const bool isAtBottom = current <= lowest;
+  return isAtBottom ? highest : lowest;
 }
 
 // Lets the player go to this floor, if the base has it.
@@ -57,12 +63,12 @@ void BuilderFloors::UpdateFloorsRange(int floor) {
   _currentFloor.SetValue(floor);
 }
 
-// Makes this the current floor, and moves the point `_elevations[0]` to the height of this floor. If the player has
-// pressed the button for other floors, the camera then looks at this point.
+// Called when the player goes to another floor. Makes this the current floor, and puts a point there, at which the
+// camera can look (CurrentElevationTransform).
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
 
-  // The camera only begins to move if it is given another point than before. So two points are used in turn.
+  // The camera only begins to move if it gets another point than the last time. So two points take turns.
   std::swap(_elevations[0], _elevations[1]);
   const Vector3 focus = _camera->FocusPosition();
   _elevations[0]->SetPosition({focus.X, CurrentFloorHeight(), focus.Z});
@@ -72,27 +78,34 @@ BuildingPartsGroupsMono* BuilderMono::Building(int index) const {
   return index >= 0 && index < std::ssize(Buildings) ? Buildings[index].Get() : nullptr;
 }
 
-// Called once, when the scene is loaded. Prepares the buildings and their floors.
+// Called once, when the scene of the base is loaded. Prepares the floors and the buildings.
 void BuilderMono::Init(CameraSystemControllerMono& camera) {
-  using Framework::On;
-  BuilderFloors.Init(camera, BuilderFloorsInformationArray.at(0).FloorNumber,
-                     BuilderFloorsInformationArray.back().FloorNumber);
+  const int lowestFloor = BuilderFloorsInformationArray.at(0).FloorNumber;
+  const int highestFloor = BuilderFloorsInformationArray.back().FloorNumber;
+  BuilderFloors.Init(camera, lowestFloor, highestFloor);
   _wallSlicerAnchor = camera.WallSlicerAnchor;
   for (const auto& building : Buildings) {
-    // A building raises the first event when the walls around a point have to be cut away, and the second event when
-    // the camera has to look at another point.
-    _subscriptions.push_back(
-        building->UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
-    _subscriptions.push_back(
-        building->UpdateFocusPointTransformEvent.Listen(On<&CameraSystemControllerMono::SetCameraFocusPoint>(&camera)));
+    ListenTo(*building, camera);
     building->Init();
-
-    // The player can drag the camera around each building. Buildings that stand on top of each other have the same
-    // area for this, which is added only once.
-    const BuilderSphereBounds bounds = building->GetBuildingBounds();
-    const bool isNewArea = std::ranges::count(BuildingsBounds, bounds) == 0;
-    if (isNewArea) BuildingsBounds.push_back(bounds);
+    AddDragArea(*building);
   }
+}
+
+// When the walls of a building are finished, the building asks for two things: that the camera looks at the building,
+// and that some walls are cut away, so that the player can look in. From now on, both are done.
+void BuilderMono::ListenTo(BuildingPartsGroupsMono& building, CameraSystemControllerMono& camera) {
+  using Framework::On;
+  _subscriptions.push_back(building.UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
+  _subscriptions.push_back(
+      building.UpdateFocusPointTransformEvent.Listen(On<&CameraSystemControllerMono::SetCameraFocusPoint>(&camera)));
+}
+
+// Lets the player drag the camera around this building. Buildings that stand on top of each other have the same area
+// for this, which is added only once.
+void BuilderMono::AddDragArea(const BuildingPartsGroupsMono& building) {
+  const BuilderSphereBounds area = building.GetBuildingBounds();
+  const bool isNew = std::ranges::count(BuildingsBounds, area) == 0;
+  if (isNew) BuildingsBounds.push_back(area);
 }
 
 // Called when the base is shown: makes all walls whole. When the player looked into a room of another base, a part of
@@ -105,19 +118,19 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// Shows a part of a building that the player has built. A new part appears with an animation. When the player enters
-// the base, `immediately` is true: then the part and all parts before it are there at once.
+// Shows a part that the player has built. Each upgrade of a card brings another part. A new part appears with an
+// animation. When the player enters the base, `immediately` is true: then the part and all earlier parts of the card
+// are there at once.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
   BuildingAbstractPartMono* const part = building ? building->Part(cardIndex, partIndex) : nullptr;
   if (!part) return;
-  LastUpdatedBuildingGroupIndex = buildingIndex;  // the camera moves differently when it goes to another building
-
-  // afterWeaponUpgrade says that the player comes back from the workshop. Then a finished building makes no sound,
-  // because it isn't new.
+  LastUpdatedBuildingGroupIndex = buildingIndex;  // the camera needs this for its next move
   building->UpdateView(cardIndex, partIndex, immediately, afterWeaponUpgrade);
-  if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);  // a trophy flies from the part to the player's power
+
+  // An upgrade also raises the player's power. To show this, a trophy flies from the new part to the top of the screen.
+  if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);
 }
 
 // Celebrates a finished building: new people come to the base, and the parts that were built last play their animation
@@ -142,8 +155,8 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
   for (const auto& part : lastCard.BuildingParts) part->StartPartAnimation(immediately, /*isObjectPart=*/false);
 }
 
-// Shows and hides floors and roofs, so that the player can look at this floor. Call this before BuilderFloors changes
-// to this floor, because this function compares the new floor with the previous one.
+// Called when the player goes to another floor. Shows and hides floors and roofs, so that the player can look at this
+// floor. BuilderFloors still has the previous floor now, and changes afterwards.
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
   const int previous = BuilderFloors.CurrentBuilderFloor().Value();
   if (floor == previous) return;

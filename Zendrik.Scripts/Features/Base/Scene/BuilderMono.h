@@ -27,14 +27,12 @@ class BuilderFloors {
   static constexpr int NoFloor = INT_MIN;  // the current floor while the base isn't shown
 
   const Tools::Property<int>& CurrentBuilderFloor() const { return _currentFloor; }
-  // The number of floors that the player can go to. It stays 0 while there is only the ground floor.
+  // The number of floors that the player can go to. As long as this is only the ground floor, the number is 0.
   const Tools::Property<int>& AvailableFloorsAmount() const { return _availableFloorsAmount; }
   float CurrentFloorHeight() const;
-  // The point on the current floor that the camera has to look at. It is a different object after each change of the
-  // floor, because the camera doesn't begin a new move to an object that it looks at already.
+  // The point on the current floor that the camera has to look at.
   Engine::Object& CurrentElevationTransform() const { return *_elevations[0]; }
-  // Returns the floor that the button for floors leads to: the next one above, and after the highest one the lowest. If
-  // a base has only cellars, the button leads down instead, and after the lowest one back to the ground floor.
+  // Returns the floor that the player gets to by the button for other floors.
   int GetNextAvailableFloor() const;
 
   void Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor);
@@ -50,11 +48,11 @@ class BuilderFloors {
   int _lowestFloor = 0, _highestFloor = 0;
   std::set<int> _availableFloors{0};
   Ref<CameraSystemControllerMono> _camera;
-  Ref<Engine::Object> _elevations[2];
+  Ref<Engine::Object> _elevations[2];  // points for the camera, which take turns; the first one is in use
 };
 
-// The buildings of a base. So that the player can look into them, higher floors are hidden, and the walls before the
-// room that the camera looks at are cut away.
+// The buildings of a base. The player always looks at one floor: the floors above it are hidden. When the camera looks
+// at a room, the walls in front of this room are cut away.
 class BuilderMono : public Engine::Component, public IBuilderObject {
  public:
   std::vector<Ref<BuildingPartsGroupsMono>> Buildings;
@@ -63,7 +61,9 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   Game::BuilderFloors BuilderFloors;
   std::vector<BuilderSphereBounds> BuildingsBounds;  // the areas in which the player can drag the camera
   int LastUpdatedBuildingGroupIndex = -1;            // the building that was upgraded last, or -1
-  Framework::Event<int, bool> OnBuildingCompleted;   // passes the building's index, and whether to show this at once
+  // Raised when a building is finished. Passes the building's index, and whether the people who belong to it are in
+  // their places at once (true) or walk there (false).
+  Framework::Event<int, bool> OnBuildingCompleted;
   Framework::Event<BuildingAbstractPartMono&> OnPartAnimation;  // raised when an upgrade has shown a new part
 
   // Returns the building with this index, or null if there is none.
@@ -76,8 +76,8 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
                     bool afterWeaponUpgrade) override;
   void Completed(int buildingIndex, bool immediately) override;
 
-  // Shows what the player can see from this floor, and hides everything else. Does nothing if this is the current floor
-  // already, so call this before BuilderFloors is changed.
+  // Shows this floor and the floors below it, and hides those above. Doesn't make this the current floor: GoToFloor
+  // does both.
   void UpdateFloorsView(int floor, bool immediately) const;
   // Shows this floor, and makes it the current one.
   void GoToFloor(int floor, bool immediately);
@@ -90,8 +90,7 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   void BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room);
   void DeselectRoom();
 
-  // Cuts away the walls around a point. `distances` says how far from the point walls are cut away, along the point's
-  // own X and Z axes.
+  // Cuts away all walls around a point. `distances` says how far, along the point's own X and Z axes.
   void SetCameraSlicePoint(Engine::Object& point, const Vector3& distances);
   // Makes all walls whole again.
   void ResetPointSlice() { SetCameraSlicePoint(*_wallSlicerAnchor, {}); }
@@ -101,7 +100,10 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   static constexpr Members<&BuilderMono::Buildings, &BuilderMono::BuilderFloorsInformationArray> DeclareFields;
 
  private:
-  Ref<Engine::Object> _wallSlicerAnchor;
+  void ListenTo(BuildingPartsGroupsMono& building, CameraSystemControllerMono& camera);
+  void AddDragArea(const BuildingPartsGroupsMono& building);
+
+  Ref<Engine::Object> _wallSlicerAnchor;  // the point around which the walls are cut away now
   Ref<BuildingRoomControllerMono> _selectedRoom;
   std::vector<Framework::Subscription> _subscriptions;
 };

@@ -95,7 +95,8 @@ void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObjec
   CameraStateMachine = std::move(machine);
 }
 
-// Shows all chests, and hides the broken chests that take their places during a repair.
+// Called once, when the base is loaded. Shows its chests as if nobody had ever raided them. During a repair, other
+// objects (BuilderChestFixObject) take their places, which are hidden now.
 void BuilderSceneRoot::SetInitialChestsState() const {
   for (const RaidBuildingData& building : RaidBuildings) {
     for (const auto& chest : building.RaidChests->ChestsInformations) {
@@ -233,15 +234,14 @@ ScenarioPtr BuilderSceneRoot::WaitForFlightToEnd() {
   return std::make_shared<CustomScenario>(hasEnded, /*needWait=*/true);
 }
 
-// Returns a scenario that gives the player time to look at a finished building. If the camera flies around the building
-// afterwards, no extra time is needed.
+// Returns a scenario that gives the player time to look at a finished building, before the camera moves on.
 ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   const auto sequence = std::make_shared<SequenceScenario>();
-  const bool fliesAround = building && building->SplineCameraData.IsSplineMovementNeeded();
-  if (building && !fliesAround) {
-    sequence->Enqueue<WaitTimeScenario>(building->WaitForCompleteTime, /*needWait=*/true);
-  }
+
+  // Around some buildings, the camera flies next. The player sees enough of such a building during the flight.
+  const bool needsPause = building && !building->SplineCameraData.IsSplineMovementNeeded();
+  if (needsPause) sequence->Enqueue<WaitTimeScenario>(building->WaitForCompleteTime, /*needWait=*/true);
   sequence->Enqueue(WaitForCameraToSettle());
   return sequence;
 }
@@ -255,11 +255,11 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   sequence->Enqueue<ActionScenario>([=, this] { BeginMoveToWhole(*building); }, /*needWait=*/true);
   sequence->Enqueue<SkipFrameScenario>();  // the camera begins its move in the next frame
 
-  sequence->Enqueue(WaitForFlightToEnd());     // if the camera flies around the building
-  sequence->Enqueue(WaitForCameraToSettle());  // if the camera moves back instead
-
-  // InitCameraBuildingCompleteScenario has kept the player from dragging the camera. From now on, they can do it again.
-  sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
+  // The camera either flies around the building, or moves back until the whole building is seen. Wait for both: what
+  // doesn't happen takes no time.
+  sequence->Enqueue(WaitForFlightToEnd());
+  sequence->Enqueue(WaitForCameraToSettle());
+  sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });  // the player can drag the camera again
   Animations->Enqueue(sequence);
 }
 
@@ -315,7 +315,8 @@ void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
   for (const NpcActionsData& entry : NpcActionsContainerMono->ActionsData) entry.Controller->Deactivate();
 }
 
-// Shows what the player who is robbed in a heist has built. `robber` is the player who robs them.
+// Called at the beginning of a heist, in which one player robs another. Shows the buildings of the other player. The
+// state of the player who robs (`robber`) has a copy of them, which is called HeistUser.
 void BuilderSceneRoot::ShowRobbedBase(Shared::IUser& robber) const {
   std::vector<std::pair<std::string, int>> buildings;  // each with its grade
   for (const Shared::HeistBuildingData& building : robber.ReadOnly().HeistUser.Buildings) {

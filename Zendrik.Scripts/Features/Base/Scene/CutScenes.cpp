@@ -17,14 +17,15 @@ void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _cutSceneStarted = true;
 }
 
-// Called when the base is shown. If the cut scene was played before, only its end is shown. If it wasn't, or if `reset`
-// is true, everything stands as it does before the cut scene.
+// Called when the base is shown. If the cut scene was played at an earlier visit, shows its end. Otherwise, shows
+// everything as it is before the cut scene. If `reset` is true, the cut scene counts as not played yet.
 void CutSceneControllerMono::SetInitialCutSceneState(bool reset) {
-  if (_cutSceneStateIndex == NeverPrepared || reset) {
+  const bool isFirstVisit = _cutSceneStateIndex == NeverPrepared;
+  if (isFirstVisit || reset) {
     _cutSceneStateIndex = NotPlayed;
-    RestartCutScene();
+    RestartCutScene();  // shows the beginning
   }
-  if (_cutSceneStateIndex == Played) SetStartCutScene(/*immediately=*/true);  // shows only the end
+  if (_cutSceneStateIndex == Played) SetStartCutScene(/*immediately=*/true);  // shows the end
 }
 
 // Called when the part of the base that this cut scene belongs to appears: starts the cut scene.

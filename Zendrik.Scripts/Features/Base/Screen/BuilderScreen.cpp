@@ -105,8 +105,8 @@ void BuilderScreenUIPresenter::Subscribe() {
   StartTask(ResolveCommands());
 }
 
-// Hides the screen and its cards. If cards are just appearing or disappearing, this ends at once, and the callbacks
-// that were waiting for it are called.
+// Hides the base's screen and its cards. If cards are just appearing or disappearing, this ends at once, and the
+// callbacks that were waiting for it are called.
 void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
   OnForceChangeCardsState.Raise();  // BuildingGroupQueue gives up what it was going to show or hide
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
@@ -179,27 +179,32 @@ const BuilderScreenUIPresenter::CardCommand& BuilderScreenUIPresenter::MostImpor
   return *chosen;
 }
 
-// Runs while the screen is shown, and carries out the requests to show or hide cards. Several parts of the game may
-// make such requests at about the same time, so each request prolongs the wait by one frame (_framesToWait). After the
-// wait, only the most important request is carried out, but the callbacks of all requests are called.
+// Runs while the screen is shown. Several parts of the game may want to show or hide the cards at about the same time,
+// and only the most important of these requests (_commands) is carried out. So the requests are collected for a moment:
+// one frame for each request.
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();
     if (_commands.empty()) continue;
     --_framesToWait;
-    if (_framesToWait > 0) continue;
-
-    const std::vector<CardCommand> commands = std::exchange(_commands, {});
-    const CardCommand& chosen = MostImportant(commands);
-    for (const CardCommand& command : commands) {
-      const bool isDropped = &command != &chosen;
-      if (isDropped) Finish(command.FinishCallback);
-    }
-    chosen.Action(chosen.FinishCallback);
+    const bool isWaitOver = _framesToWait <= 0;
+    if (isWaitOver) CarryOutMostImportant();
   }
 }
 
-// Shows all cards, and then calls the callback. With an animation, one card appears after the other.
+// Carries out the most important request to show or hide cards, and drops all others. The callbacks of the dropped
+// requests are called, too, because somebody may be waiting for them.
+void BuilderScreenUIPresenter::CarryOutMostImportant() {
+  const std::vector<CardCommand> commands = std::exchange(_commands, {});
+  const CardCommand& chosen = MostImportant(commands);
+  for (const CardCommand& command : commands) {
+    const bool isDropped = &command != &chosen;
+    if (isDropped) Finish(command.FinishCallback);
+  }
+  chosen.Action(chosen.FinishCallback);
+}
+
+// Shows the cards of all buildings, and then calls the callback. With an animation, one card appears after the other.
 void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion finishCallback) {
   if (_motion == Motion::Hiding) StopMotion();  // the cards don't disappear any more
 

@@ -124,6 +124,7 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   void DropCommands();
   static const CardCommand& MostImportant(const std::vector<CardCommand>& commands);
   Awaiter<> ResolveCommands();
+  void CarryOutMostImportant();
   void ShowCardsInternal(bool useAnimation, Completion finishCallback);
   void HideCardsInternal(std::vector<BuildingCardUIPresenter*> cards, bool useAnimation, Completion finishCallback);
   void StopMotion();

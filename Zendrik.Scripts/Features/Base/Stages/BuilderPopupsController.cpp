@@ -124,19 +124,19 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   co_await ShowRewardScreen();
 }
 
-// Shows the reward of the finished stage. The player has already got it with the last upgrade. Since then,
-// RewardToShowInBuilder has kept it, so that it can be shown now.
+// Shows what the player gets for a finished stage of the base. They have already got it with the last upgrade, but the
+// scene has celebrated the stage first. Meanwhile, RewardToShowInBuilder has kept the reward.
 Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
 
-  // Read these values now, because the base may be unloaded during the wait below.
+  // Read these values now, because the base may be unloaded while the pictures of the reward are being loaded.
   const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
   const bool isBaseFinished = !_cards.GetNextBuilding();
   const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";  // selects the title
   const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
 
-  // `stash` is the list of rewards for the reward screen. It loads their pictures.
+  // `stash` is what the reward screen shows: a list of the rewards with their pictures.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
 

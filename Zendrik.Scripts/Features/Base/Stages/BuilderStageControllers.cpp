@@ -38,7 +38,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     Forget(Focus(token));
     co_return;
   }
-  // Called when the player leaves the base: moves the camera to the first room, so that the next visit begins there.
+  // Called when the player leaves the base: moves the camera back to the first room. At the next visit, it starts from
+  // there to the part where the player can go on building.
   void StateDeactivate() override {
     BuilderSceneRoot* const root = _scene.Root();
     if (!root) return;
@@ -48,19 +49,22 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   }
 
  private:
-  // Makes the camera look at the right part of the base, as soon as no story wants to move the camera.
+  // Called when the player has entered the base. Makes the camera look at the part of the base where the player can go
+  // on building. While a story is playing, the story moves the camera, so wait for its end.
   Awaiter<> Focus(CancellationToken token) {
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
 
-    const bool isPlayersWish = _context.IsManual();
-    if (isPlayersWish) co_return LookAtStart(root);
+    const bool isPlayersWish = _context.IsManual();  // otherwise, a story or the workshop has led the player here
+    if (isPlayersWish) {
+      LookAtStart(root);
+    } else {
+      co_await Engine::NextFrame(token);  // if a stage has just been finished, its celebration is queued first
 
-    // A story or the workshop has led the player here. Move the camera to what can be built next. Wait one frame before
-    // this, so that a finished stage is celebrated first.
-    co_await Engine::NextFrame(token);
-    const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();  // afterwards, the camera moves there anyway
-    if (!areRewardsShown) _cards.FocusToNextBuilding(root);
+      // After rewards have been shown, the camera moves by itself.
+      const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
+      if (!areRewardsShown) _cards.FocusToNextBuilding(root);
+    }
   }
 
   // Called if the player wanted to come to this base. Makes the camera look at the part where they can go on building.

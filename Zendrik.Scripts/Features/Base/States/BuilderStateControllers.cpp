@@ -35,7 +35,7 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
       screen.View()->ChangeBuilderElevationButton->Owner().SetActive(canChangeFloor);
     });
     Listen(screen.OnCloseClick, [this] {
-      _closeButton.OnClickCloseTrigger.Call();  // analytics stop measuring the frame rate of this base
+      _closeButton.OnClickCloseTrigger.Call();  // the analytics wait for this
       _machine.ExitBuilderState();
     });
     Listen(screen.OnChangeElevation, [&root] { root.ChangeBuilderElevation(); });
@@ -61,7 +61,8 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
       : _scene(scene), _screen(screen), _blur(blur) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
-  // Continues the animations of the scene and of the cards, unless the game is blurred behind a window.
+  // Called in every frame in the base. Continues the animations of the scene and of the cards, unless the game is
+  // blurred behind a window.
   void StateTick() override {
     if (_blur.IsActive()) return;
     const Ref<BuilderSceneRoot> root = _scene.Root();

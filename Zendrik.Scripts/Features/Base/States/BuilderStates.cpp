@@ -199,7 +199,8 @@ class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
     if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
     if (token.IsCancelled()) co_return;
 
-    // The loaded scene may show another base, or may have been changed for a repair (IsStale).
+    // If the scene was loaded earlier, it may show another base, or may have been changed for a repair (IsStale). Then
+    // load it again.
     const bool isRightScene =
         scene.Root() && !scene.IsStale && scene.Root()->BuilderDescription == &Context.GetDescription();
     if (!isRightScene) co_await scene.ReloadBuilder();

@@ -30,10 +30,8 @@ void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   _grade = weapon.GradeIndex.Value();  // UpdateBuildingView compares later grades with this one
   _observer.emplace(weapon, [this] { UpdateBuildingView(); });
 
-  // Begin to load the weapon's model. ShowCurrentWeapon waits for `_preload`. Through `_loading`, ClearCurrentWeapon
-  // can stop the load.
-  _preload = RecreateModels();
-  _loading.Start(*_preload);
+  _preload = RecreateModels();  // loads the weapon's model; ShowCurrentWeapon waits for this
+  _loading.Start(*_preload);    // so that ClearCurrentWeapon can stop the load
 }
 
 // Loads the model of the weapon, puts it on the bench, and shows the parts that the player has made so far.
@@ -94,8 +92,9 @@ void WeaponSceneRoot::ShowPresentGrade() {
 void WeaponSceneRoot::UpdateBuildingView() {
   // Do nothing if the grade is the same as before. The server sometimes sends the player's whole state, which sets
   // every grade again.
-  const int lastGrade = std::exchange(_grade, _weapon->GradeIndex.Value());
-  if (lastGrade == _grade) return;
+  const int grade = _weapon->GradeIndex.Value();
+  if (grade == _grade) return;
+  _grade = grade;
 
   // If the player isn't in the workshop, ShowPresentGrade shows the new part when they come back.
   const bool isSeen = BuilderObject->IsActiveInScene();

@@ -19,7 +19,8 @@ void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
   UpdateMoved();  // lets the game's camera follow
 }
 
-// Begins to move the camera to this place. The curve says how the camera speeds up and slows down.
+// Begins to move the camera of the workshop to this place (`alignment`). The curve says how the camera speeds up and
+// slows down.
 void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, const Engine::Curve& curve,
                                                float speed) {
   _from = {CameraRoot->Position(), CameraRoot->Rotation()};
@@ -29,7 +30,8 @@ void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, 
   _time = 0;
 }
 
-// Called in every frame: moves the camera a bit further on its way, if it is moving.
+// Called in every frame in the workshop: moves the camera a bit further on its way to a part of the weapon, if it is
+// moving.
 void CameraSystemControllerWeaponMono::Update() {
   const bool isMoving = _curve != nullptr;
   if (!isMoving) return;

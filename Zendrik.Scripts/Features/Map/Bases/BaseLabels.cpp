@@ -49,8 +49,7 @@ bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
   return label.BuilderIndex < _user.GetCounter("total_builder_amount").Amount();
 }
 
-// Handles a tap on the name of a base: goes to the current base, shows a finished one, or tells that it is still
-// locked.
+// Called when the player taps the name of a base on the map: opens this base, or tells that it is still locked.
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   // Ignore the tap if the player was dragging the map, or if a lesson locks this base.
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
@@ -74,18 +73,19 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   }
 }
 
-// Shows a base that the player has finished. Until it is open, the player can't press anything.
+// Called when the player taps the name of a finished base on the map: opens this base. Until it is open, the player
+// can't press anything.
 Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string builderId) {
-  _completed.ClickedBuilderId.SetValue(std::move(builderId));  // SwitchToCompletedBuilder opens this base
+  _completed.ClickedBuilderId.SetValue(std::move(builderId));  // this base is going to be opened
   _nextBuilder.SetManualContext();                             // the player has chosen to go there, not a story
   _input.SetActiveInput(false);
+  const Awaiter<> opened = _states.SwitchToCompletedBuilder();
 
-  // Wait until the base is open, or can't be loaded. `co_await switched` would throw in the second case, and the player
-  // could never press anything again.
-  const Awaiter<> switched = _states.SwitchToCompletedBuilder();
-  if (!switched.IsCompleted()) co_await Framework::CancellableWait(switched.Waiters());
+  // Wait until the base is open, or can't be loaded. In both cases, the player must be able to press buttons again. So
+  // don't write `co_await opened`, which would throw if the base can't be loaded.
+  if (!opened.IsCompleted()) co_await Framework::CancellableWait(opened.Waiters());
   _input.SetActiveInput(true);
-  switched.GetResult();  // throws if the base couldn't be loaded
+  opened.GetResult();  // throws if the base couldn't be loaded
 }
 
 // Shows the name of one base on the map.
@@ -96,12 +96,13 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
       : View(label, component), _bases(bases) {}
 
  private:
-  // Shows the name of the base, and whether the player has reached it. After a tap on a locked base, a tooltip tells
-  // that it is locked.
+  // Shows the name of a base on the map, and whether the player has reached this base. From now on, a tap on the name
+  // takes the player to the base. If they haven't reached it yet, a tooltip says so instead.
   void BindViewModel() override {
     namespace Clips = DataBinding::AnimationExtension;
-    Instance().BuilderId = ViewModel().BuilderId;  // by this id, a lesson finds the label
-    Instance().StateGroup->SetState(_bases.IsReached(ViewModel()));
+    Instance().BuilderId = ViewModel().BuilderId;  // by this id, a lesson finds the name
+    const bool isReached = _bases.IsReached(ViewModel());
+    Instance().StateGroup->SetState(isReached);
     Clips::Reset(*Instance().LockedTooltipAnimation);
     Listen(Instance().ClickHandler->PointerClick, [this](auto&) { _bases.ClickHandler(ViewModel()); });
     Listen(ViewModel().LockedAnimationTrigger, [this] { Clips::PlayFromStart(*Instance().LockedTooltipAnimation); });

@@ -25,7 +25,8 @@ void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono>
   fields("SwapMaterialAnimation", &Self::_swapMaterialAnimation);
 }
 
-// Has to be called once, after the map has been loaded. Makes the marker dark, and lets it follow the quality setting.
+// Has to be called once, after the map has been loaded. Makes the marker of a base dark, and lets it follow the quality
+// setting.
 void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager& audio) {
   _quality = &quality;
   _audio = &audio;
@@ -33,24 +34,27 @@ void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager
   _bindings.Listen(quality.Profile().Changed, [this](auto&&...) {
     if (!_isActive) ShowState();
   });
-  // This animation is played when the marker is lit. At its end, the marker gets its new material.
+  // When the marker lights up, this animation is played. At its end, the marker gets its new material.
   if (_swapMaterialAnimation) _bindings.Listen(_swapMaterialAnimation->Complete, [this] { ShowState(); });
   ResetPin();
 }
 
-// Lights the marker, with an animation unless `immediately` is true. Then calls `onAnimationEnd`.
+// Lights the marker of a base on the map, and then calls `onAnimationEnd`. If `immediately` is false, the marker lights
+// up with an animation, which waits `inDelay` seconds before it begins, and `outDelay` seconds at its end.
 void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float outDelay, Completion onAnimationEnd) {
-  _isActive = true;
-  if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));  // ShowState calls it
-  if (immediately || !_swapMaterialAnimation) {
-    ShowState();
+  _isActive = true;                                                          // ShowState shows a lit marker from now on
+  if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));  // ShowState calls this function
+
+  const bool playsAnimation = !immediately && _swapMaterialAnimation;
+  if (playsAnimation) {
+    PlayLighting(inDelay, outDelay);  // calls ShowState when the animation has ended
   } else {
-    PlayLighting(inDelay, outDelay);
+    ShowState();
   }
 }
 
-// Plays the animation that lights the marker. It begins after `inDelay` seconds. When it has ended, another `outDelay`
-// seconds pass, and then ShowState is called (see Init).
+// Plays the animation that lights the marker of a base. The animation begins after `inDelay` seconds. When it has
+// ended, another `outDelay` seconds pass, and then ShowState is called (see Init).
 void PinContainerBaseMono::PlayLighting(float inDelay, float outDelay) const {
   if (_animatedObject) _animatedObject->SetActive(true);
   _swapMaterialAnimation->Delay = inDelay;
@@ -66,16 +70,17 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
-// Shows the marker as it is without an animation: lit if `_isActive` is true, and dark otherwise.
+// Shows the marker of a base on the map at rest: lit if `_isActive` is true, and dark otherwise. Also called at the end
+// of the animation with which the marker lights up.
 void PinContainerBaseMono::ShowState() {
-  if (_animatedObject) _animatedObject->SetActive(false);  // it is only seen while the marker is being lit
+  if (_animatedObject) _animatedObject->SetActive(false);  // it is only seen during the animation
   UpdateMaterial();
 
-  // Call the functions that ShowFinalState has stored. They wait for the moment when the marker is lit.
+  // Tell those who have waited for the end of the animation. ShowFinalState has stored their functions.
   for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 
-// Gives the model of the marker the material for a lit marker, or for a dark one.
+// Gives the marker of a base the material for a lit marker, or for a dark one.
 void PinContainerBaseMono::UpdateMaterial() const {
   const bool isHighQuality = _quality->CurrentProfile().EnableHighQualityPin;
   const auto& darkMaterial = isHighQuality ? _unactiveHighQualityMaterial : _unactiveLowQualityMaterial;
@@ -98,8 +103,9 @@ void PinContainerAnimateMono::DeclareMethods(Engine::Methods<PinContainerAnimate
   methods("StartAdditionalAnimations", &PinContainerAnimateMono::StartAdditionalAnimations);
 }
 
-// Lights the markers (`Pins`) of the bases up to this index, and makes all others dark. Only the marker with this index
-// is lit with an animation, unless `immediately` is true. Then calls `onAnimationEnd`.
+// Lights the markers of some bases on the map (`Pins`), from the first base to the one with the index `pinIndex`, and
+// makes all others dark. If `immediately` is false, the last of these markers lights up with an animation. Then calls
+// `onAnimationEnd`.
 void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd) const {
   for (int i = 0; i < std::ssize(Pins); ++i) {
     if (i < pinIndex) Pins[i]->ShowFinalState(/*immediately=*/true);

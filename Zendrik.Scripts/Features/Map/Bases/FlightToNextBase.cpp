@@ -18,12 +18,24 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   void Begin() override { Forget(Fly()); }
 
  private:
-  // Opens the map, flies over it to the next base, loads this base, and opens it.
+  // Called when the player has finished a base. Opens the map, lets the camera fly over it to the next base, and then
+  // opens this base. If the player leaves the map or chooses another base meanwhile, LeadsOn returns false, and the
+  // next base isn't opened.
   Awaiter<> Fly() {
-    // Remember that the game itself has chosen the next base. The steps below ask LeadsOn whether this still holds.
-    _context.SetStoryLineContext();
+    _context.SetStoryLineContext();  // the game leads the player to the next base, until they choose another one
+    co_await OpenMap();
+    const std::shared_ptr<const bool> hasArrived = ShowFlight();
+    Forget(_scene.Unload());  // the finished base
+    co_await Engine::Until([&] { return *hasArrived || !LeadsOn(); });
 
-    // Until the map is open, the player can't press anything.
+    constexpr float secondsToLookAtMarker = 0.7f;  // the marker of the next base has just been lit
+    co_await Engine::Seconds(secondsToLookAtMarker);
+    co_await LoadNextBase();
+    if (LeadsOn()) co_await _machine.SwitchToBuilder();
+  }
+
+  // Opens the map. Until it is open, the player can't press anything.
+  Awaiter<> OpenMap() {
     _input.SetActiveInput(false);
     try {
       co_await _machine.SwitchToGlobalMap();
@@ -32,21 +44,15 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
       throw;
     }
     _input.SetActiveInput(true);
+  }
 
-    // Wait for the flight, and give the player a moment to look at the marker of the next base.
-    const std::shared_ptr<const bool> hasArrived = ShowFlight();
-    Forget(_scene.Unload());  // the finished base
-    co_await Engine::Until([&] { return *hasArrived || !LeadsOn(); });
-    constexpr float secondsToLookAtMarker = 0.7f;
-    co_await Engine::Seconds(secondsToLookAtMarker);
-
-    // Load and open the next base, unless the player has left the map or has chosen another base meanwhile.
+  // Loads the next base, unless the player has left the map or has chosen another base meanwhile.
+  Awaiter<> LoadNextBase() {
     try {
       if (LeadsOn() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {
       // SwitchToBuilder tries to load the base once more. If this fails too, the player gets to the board.
     }
-    if (LeadsOn()) co_await _machine.SwitchToBuilder();
   }
 
   // Lets the camera fly to the next base, and lights the marker of this base. Afterwards, the returned value becomes

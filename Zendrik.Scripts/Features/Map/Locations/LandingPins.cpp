@@ -127,7 +127,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
            [this, &pin](auto&) { Forget(ViewModel().OpenLandingInfo(pin)); });
   }
 
-  // Lets the pins appear one after the other. Pins of locations that the player has passed are there at once.
+  // Called when the map opens. Lets the pins of the locations appear one after the other. Pins of locations that the
+  // player has passed are there at once.
   Awaiter<> PlayPinsAnimations() {
     DataBinding::AnimationExtension::PlayFromStart(*Instance().CharacterPin->CharacterPinAnimator, "Appear");
     const std::size_t count = std::min(Instance().LandingPins.size(), ViewModel().LandingPins().size());
@@ -139,8 +140,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // Pause before the next pin appears. A curve says how long. `placeOnCurve` hardly changes from pin to pin, so all
-      // pauses are nearly the same.
+      // Pause before the next pin appears. All pauses are nearly equal, because `placeOnCurve` hardly rises from pin to
+      // pin.
       placeOnCurve += Engine::Time::Delta();
       const float pauseSeconds = Instance().LandingPinsAppearAnimationCurveInterval.At(placeOnCurve);
       co_await Engine::Seconds(pauseSeconds);

@@ -83,7 +83,8 @@ void GlobalMapLocationInfoUIComponent::DeclareFields(Framework::Fields<GlobalMap
           &Self::AvailabilityStateGroup, &Self::DifficultyStateGroup>()(fields);
 }
 
-// Makes the window show the data of the view model, now and whenever the data change.
+// Called when the window about a location has been created. Lets its labels and pictures follow the data in `info`, and
+// connects its buttons.
 void GlobalMapLocationInfoView::BindViewModel() {
   GlobalMapLocationInfoUIComponent& view = Instance();
   GlobalMapLocationInfoViewModel& info = ViewModel();

@@ -8,13 +8,15 @@
 
 namespace Zendrik::Game {
 
-// Finds out the highest speed of the flight (`_peak`), and how long the flight takes.
+// Plans a flight of the camera over this distance: finds out its highest speed (`_peak`), and how long the flight
+// takes.
 SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings)
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
-  // On a short flight, the camera has to slow down before it reaches its full speed. `possiblePeak` is the highest
-  // speed that the camera can reach on this distance and still stop in time.
+  // On a short flight, the camera has to slow down before it reaches its full speed. To reach a speed v, the camera
+  // needs the distance v² / (2 * acceleration), and to stop again v² / (2 * deceleration). `possiblePeak` is the speed
+  // v for which these two are the whole distance.
   const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
   _peak = std::min(settings.CameraSpeed, possiblePeak);
   if (_peak > 0) {
@@ -88,9 +90,8 @@ float GlobalMapCameraSystem::FlightDuration(const Engine::Vector3& from, const E
   return SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
 }
 
-// Starts a flight of the camera. `from` and `to` are the points at which the camera looks at the beginning and at the
-// end. Returns how many seconds the caller should wait before it shows what comes after the flight, such as the marker
-// of a base that is lit.
+// Starts a flight of the camera, which looks at the point `from` at the beginning and at `to` at the end. Returns after
+// how many seconds the caller can show what comes next. For example, the marker of a base lights up after the flight.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
@@ -103,8 +104,8 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
              .OutDelay = outDelay};
   ShowFlight();  // its first frame
 
-  // A flight between locations takes a little longer, because the camera has to speed up and to slow down. So the
-  // caller goes on before the flight has ended.
+  // A flight between two locations takes a little longer than this, because the camera has to speed up and to slow
+  // down. What comes next already begins while the camera slows down.
   const float secondsAtFullSpeed = Distance(from, to) / speed;
   return inDelay + secondsAtFullSpeed + outDelay;
 }
@@ -113,7 +114,7 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
   return _mode != GlobalMapCameraStateType::Lock && _mode != GlobalMapCameraStateType::FreeMove;
 }
 
-// Called in each frame. Moves the camera with the player's finger, or on its flight.
+// Called in each frame while the map is shown. Moves the map's camera with the player's finger, or on its flight.
 void GlobalMapCameraSystem::DoUpdate() {
   // If the player begins to drag the map, a camera that stands still (Lock) follows the finger from now on (FreeMove).
   if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {

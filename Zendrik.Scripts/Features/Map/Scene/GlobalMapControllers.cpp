@@ -70,20 +70,19 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
 // Keeps the player from tapping the pins on the map, and from dragging the map, while a window lies over it.
 class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
  public:
-  // `lockers` and `legacyLockers` are all windows behind which nothing can be tapped. A window derives from one of two
-  // base classes, so there are two lists.
+  // Remembers all windows that can lie over the map, because `Update` asks them later whether they are open. A window
+  // derives from one of two base classes, so there are two lists (`lockers` and `legacyLockers`).
   PhysicRaycasterLockController(All<IPhysicRaycastLocker> lockers, All<ILegacyPhysicRaycastLocker> legacyLockers,
                                 CameraObject& camera)
       : _camera(camera) {
-    // Remember the windows. `Update` asks them whether they are open.
     for (IPhysicRaycastLocker& locker : lockers) _viewModels.push_back(&dynamic_cast<ViewModelBase&>(locker));
     for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
   }
 
-  // Called when the map opens. From now on, `Update` is called whenever a window opens or closes.
+  // Called when the map opens. While a window lies over the map, the player can't tap or drag the map. `Update` checks
+  // this now, and again whenever a window opens or closes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // A window derives from ViewModelBase or from BindingViewModel. Each of these base classes has an event of its own
-    // for this.
+    // There are two kinds of windows. Each kind has another event that tells when the window opens or closes.
     for (ViewModelBase* window : _viewModels) {
       _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
     }

@@ -16,40 +16,42 @@ GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData,
                                                          FeatureTutorialChecker& tutorial,
                                                          AutoRewardScreenViewModel& screen)
     : _clientData(clientData), _root(scene.Root()), _newLocation(newLocation), _tutorial(tutorial), _screen(screen) {
-  if (TryShowBases()) return;
-  _root->SetCameraToCharacter();
-  _root->RefreshCurrentBuildersPin();  // lights the markers of the bases that the player has reached
+  if (MustShowBases()) {
+    ShowBases();
+  } else {
+    _root->SetCameraToCharacter();
+    _root->RefreshCurrentBuildersPin();  // lights the markers of the bases that the player has reached
+  }
 }
 
-// Makes the camera look at the bases if the map was opened from a base, or if a lesson needs them. Returns true in
-// these two cases.
-bool GlobalMapCutsceneController::TryShowBases() {
+// Returns whether the map was opened to show the bases: the player comes from a base, or a lesson needs the bases.
+bool GlobalMapCutsceneController::MustShowBases() const {
   const bool isNeededByLesson = _tutorial.CheckTutorialOnCameraCanMoveStep();
   const bool comesFromBase = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
-  if (!isNeededByLesson && !comesFromBase) return false;
-
-  // Let the camera look at the last base that the player has finished (CurrentBuilderIndex), and light the markers up
-  // to this base. But don't disturb the camera if it is already flying from this base to the next one.
-  if (!_root->IsAnimationPlaying()) {
-    _root->UpdateBuilderPins(_root->CurrentBuilderIndex(), /*immediately=*/true, /*addPlusOne=*/false);
-  }
-  return true;
+  return isNeededByLesson || comesFromBase;
 }
 
-// Called when the map opens. Starts the flight to a new location if there is one. Otherwise, shows the bases if the map
-// was opened to show them.
+// Makes the camera look at the last base that the player has finished. The markers of all finished bases are lit.
+void GlobalMapCutsceneController::ShowBases() {
+  const bool isFlyingToNextBase = _root->IsAnimationPlaying();
+  if (isFlyingToNextBase) return;  // don't disturb the flight
+  const int lastFinished = _root->CurrentBuilderIndex();
+  _root->UpdateBuilderPins(lastFinished, /*immediately=*/true, /*addPlusOne=*/false);
+}
+
+// Called when the map opens. If the player has got to a new location, the camera flies there. Otherwise, it looks at
+// the bases if the map was opened to show them.
 Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken token) {
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));
 
-  // Before the board opened the map, it may have asked for a flight to a new location. After the flight, the screen of
-  // the mine is shown.
+  // If there is a new location, the board has set this type before it opened the map (RequestLandingCutscene).
   const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (hasNewLocation) {
-    _root->ActivateLandingCutscene(
-        _newLocation.NewLocationIndex.Value(), [&screen = _screen] { screen.Show(); }, token);
-  } else {
-    TryShowBases();  // does nothing if the map isn't there to show the bases
+    const auto showMine = [&screen = _screen] { screen.Show(); };  // called after the flight
+    _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMine, token);
+  } else if (MustShowBases()) {
+    ShowBases();
   }
   co_return;
 }

@@ -24,7 +24,8 @@ class GlobalMapCutsceneController : public IStateActivatable<GlobalMapState> {
   void StateDeactivate() override;
 
  private:
-  bool TryShowBases();
+  bool MustShowBases() const;
+  void ShowBases();
   void OnCutsceneRequested(const GlobalMapCameraScenarioType& type);
 
   ClientData& _clientData;

@@ -26,14 +26,14 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   }
 }
 
-// The way to each base leads over some locations. Returns how many bases lie before a location, and which part of the
-// way to the next base this location covers. `pathIndex` is the number of the location, counted from 1.
+// The way to each base leads over some locations. Returns where a location lies on this way. `pathIndex` is the number
+// of the location, counted from 1.
 //
-// For example, 3 locations lead to the first base, and 4 to the second one. Then location 5 is the second of these 4:
-// one base lies before it, and it leads from 1/4 to 2/4 of the way to the next base.
+// For example, 3 locations lead to the first base, and 4 to the second one. Then location 5 is number 2 of these 4: one
+// base lies before it, and it leads from 1/4 to 2/4 of the way to the second base.
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
-  // Count the bases before the location. `number` becomes the number of the location on the way to its base. For
-  // example, if 3 locations lead to the first base, location 5 is number 2 on the way to the second base.
+  // Leave out the bases that lie before the location, with the locations that lead there. `number` is then the number
+  // of the location on the way to the next base.
   int number = pathIndex;
   std::size_t base = 0;
   while (base < PathsCountByBuilders.size() && number > PathsCountByBuilders[base]) {
@@ -44,10 +44,10 @@ GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(i
     throw Framework::ArgumentRangeError(fmt::format("Invalid path index: {0}", number));
   }
 
-  // `shareOfWay` returns how much of the way to the next base is done after this many locations, for example 1/4 after
-  // 1 of 4 locations. If `pathIndex` is 0, it is called with -1, which counts as 0.
+  // Returns how much of the way to this base is done after some locations, for example 1/4 after 1 of 4 locations.
   const auto shareOfWay = [total = PathsCountByBuilders[base]](int locations) {
-    return static_cast<float>(std::max(locations, 0)) / static_cast<float>(total);
+    const int passed = std::max(locations, 0);  // if `pathIndex` is 0, `locations` can be -1
+    return static_cast<float>(passed) / static_cast<float>(total);
   };
   return {.CompletedBuilders = static_cast<int>(base),
           .ValueStart = shareOfWay(number - 1),

@@ -75,8 +75,8 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
   PinsOf(*Holder).PlayAnimation(currentBase, /*immediately=*/true);
 }
 
-// Shows on the map how far the player has come: the camera looks at the base with the index `from`, and the markers of
-// all bases up to this one are lit. Then the camera flies to the next base, unless `immediately` is true.
+// Makes the camera look at the base with the index `from`, and lights the markers of this base and of all bases before
+// it. Then the camera flies to the next base, unless `immediately` is true.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   ++_animationCounter;  // IsAnimationPlaying returns true until `onEnd` is called
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {
@@ -87,7 +87,7 @@ void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addP
   _cameraSystem->SetCameraToPin(BuilderPoint(from));
   const GlobalMapBuilderPinsSystem markers = PinsOf(*Holder);
   if (immediately) {
-    const int lastLit = addPlusOne ? from + 1 : from;
+    const int lastLit = addPlusOne ? from + 1 : from;  // there is no flight, but the next marker can be lit, too
     markers.PlayAnimation(lastLit, /*immediately=*/true);
     onEnd();
   } else {
@@ -96,8 +96,8 @@ void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addP
   }
 }
 
-// Lets the camera fly to the base with this index from the one before it. Then lights the marker of this base, and
-// calls `onEnd` when the marker is lit.
+// Lets the camera fly to the base with this index, from the base before it. After the flight, the marker of the base
+// lights up, and then `onEnd` is called.
 Awaiter<> GlobalMapSceneRoot::FlyToBuilder(int index, Callback onEnd) {
   const auto& settings = Holder->Settings->BuilderPins;
   const bool zooms = settings.BaseToBaseAnimation;  // the camera comes closer to the map on the way

@@ -32,9 +32,9 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
   void SetCameraToCharacter();
   // Lights the markers of all bases up to the current one, at once.
   void RefreshCurrentBuildersPin();
-  // Shows how far the player has come. The camera looks at the base with the index `from`, and the markers of all bases
-  // up to this one are lit. Then the camera flies to the next base and lights its marker, too. If `immediately` is
-  // true, there is no flight, and the next marker is only lit if `addPlusOne` is true.
+  // Makes the camera look at the base with the index `from`, and lights the markers of this base and of all bases
+  // before it. Then the camera flies to the next base, whose marker is lit after the flight. If `immediately` is true,
+  // there is no flight. `addPlusOne` then says whether the next marker is lit, too.
   void UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd = {});
 
   // Flies from the base that the player has just finished to the new one. The player can't drag the map until

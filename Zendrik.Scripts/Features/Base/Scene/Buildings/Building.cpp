@@ -33,8 +33,8 @@ BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partI
   return hasPart ? parts[partIndex].Get() : nullptr;
 }
 
-// Returns the room in which a part stands, or null if there is none. The camera is then going to look at the room's
-// RoomFocusObject, so this also sets RoomFocusObject to the right point for this part.
+// Returns the room in which a part of the building stands, or null if there is none. To show the part, the camera has
+// to look at the room's RoomFocusObject, which this function updates.
 BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPartIndex(int cardIndex,
                                                                                        int partIndex) const {
   const Ref<BuildingAbstractPartMono> part = Part(cardIndex, partIndex);
@@ -43,7 +43,7 @@ BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPar
     const bool isInRoom = std::ranges::count(room->Parts, part) > 0;
     if (!isInRoom) continue;
 
-    // In some rooms, the camera looks at each part separately, instead of always at the same point.
+    // In most rooms, RoomFocusObject is always the same point. In some, each part has a point of its own.
     if (room->SeparateFocusPoints && part->FocusPoint) room->RoomFocusObject = part->FocusPoint;
     return room.Get();
   }
@@ -91,7 +91,8 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
   if (isBoxFinished) FinishBox(immediately, afterWeaponUpgrade);
 }
 
-// Called when the building's floor and walls are finished. Plays an animation of the walls, and shows the roof.
+// Called when the floor and the walls of a building are finished: shows this by an animation of the walls, and lets the
+// roof appear.
 void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrade) {
   _isFinalizeBuildingBoxView = true;
   FinishWalls(immediately);
@@ -102,42 +103,47 @@ void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrad
   if (!afterWeaponUpgrade) PlayFinalRoomSoundEvent.Raise();
 }
 
-// Shows that the walls are finished: in each room, one wall after the other rises and sinks again, like a wave. If
-// `immediately` is true, the walls look finished at once, without moving.
+// Called when the walls of a building are finished. In each room, a wave runs through the walls: one wall after the
+// other rises and sinks again. If `immediately` is true, there are no waves, and the walls look finished at once.
 void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
-  // Count the waves, so that OnCompleteWallAnimation knows when all of them have ended.
   const auto hasWave = [](const auto& room) { return room->HasWallsAnimation(); };
   _wallAnimationsAmount = static_cast<int>(std::ranges::count_if(BuildingRooms, hasWave));
 
   for (const auto& room : BuildingRooms) {
+    // `calls` says what happens at the beginning and at the end of the wave in this room.
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
-
-    // When the first wave begins, the camera moves back, so that the player sees the whole building.
     const bool isFirstRoom = room == BuildingRooms.front();
-    if (isFirstRoom) calls.OnBegin = [this] { UpdateFocusPointTransformEvent.Raise(*GeneralFocusPoint); };
+    if (isFirstRoom) calls.OnBegin = [this] { ShowWholeBuilding(); };
     room->UpdateWallsMaterial(immediately, /*isCurrentFloor=*/true, std::move(calls));
   }
 }
 
-// Called when the wave in one of the rooms has ended. After the last wave, cuts away a part of the walls, so that the
-// player can look into the building.
+// Moves the camera back until the player sees the whole building.
+void BuildingPartsGroupsMono::ShowWholeBuilding() {
+  UpdateFocusPointTransformEvent.Raise(*GeneralFocusPoint);
+}
+
+// Called when the wave through the walls of a room has ended. After the last room, cuts away a part of the walls, so
+// that the player can look into the building.
 void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
-  --_wallAnimationsAmount;
+  --_wallAnimationsAmount;  // the number of rooms whose walls are still moving
   if (_wallAnimationsAmount > 0) return;
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
-// Called when the player goes to another floor. If this building lies below that floor, hides its roof, because the
-// roof would be in the way, and shows its walls whole.
+// Called when the player goes to another floor of the base. If this floor lies above the building, the roof is hidden,
+// and the walls are whole. Otherwise, the building has its roof, and the player can look into its rooms.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
-  // If IsTopmostFloor is true, the roof stays even when the player looks at a higher floor.
-  const bool isBelow = BuildingFloorNumber < floor && !IsTopmostFloor;
+  const bool isBelow = BuildingFloorNumber < floor;
+  const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // the topmost building always keeps its roof
   const BuildingRoofMono& roof = *CompleteActionObject;
-  roof.UpdateView(/*state=*/!isBelow, immediately);
-  for (const auto& room : BuildingRooms) room->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/!isBelow);
+  roof.UpdateView(/*state=*/!isRoofInTheWay, immediately);
+  for (const auto& room : BuildingRooms) {
+    room->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/!isRoofInTheWay);
+  }
 }
 
 }  // namespace Zendrik::Game

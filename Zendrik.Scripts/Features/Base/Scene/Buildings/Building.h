@@ -84,6 +84,7 @@ class BuildingPartsGroupsMono : public Engine::Component {
   BuildingPartList AllParts() const;
   void FinishBox(bool immediately, bool afterWeaponUpgrade);
   void FinishWalls(bool immediately);
+  void ShowWholeBuilding();
   void OnCompleteWallAnimation();
 
   bool _isFinalizeBuildingBoxView = false;  // whether floor and walls are finished

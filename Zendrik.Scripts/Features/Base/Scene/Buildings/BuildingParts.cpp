@@ -166,7 +166,8 @@ void BuildingCompositePartMono::SetPartState(bool reset) {
   for (const auto& part : BuildingParts) part->SetPartState(reset);
 }
 
-// Shows the pieces of this part, one after the other, or all at once if `immediately` is true.
+// Shows a part of the base that consists of several pieces. The pieces appear one after the other, or all at once if
+// `immediately` is true.
 void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   BuildingPartState.CheckFloorOverride(Owner());  // some parts belong to another floor when they are built
   StopAllRoutines();                              // an earlier call may still be showing the pieces
@@ -177,7 +178,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Tell the room that this part has been shown. After its last part, the room gets its roof, always with an animation.
+  // Tell the room that this part has been shown. If this was the last part of the room, the room gets its roof. The
+  // roof appears with an animation, even if the part was there at once.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 

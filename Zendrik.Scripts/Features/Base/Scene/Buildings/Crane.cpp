@@ -61,7 +61,8 @@ bool CraneComponent::CanStackOnCargo() const {
   return topOfTwoCrates < _hookHeight;
 }
 
-// Called in every frame: moves the crane a bit further. When a step has ended, begins the next one.
+// Called in every frame: moves a crane in the base a bit further. The crane moves each crate in several steps. When a
+// step has ended, the next one begins.
 void CraneComponent::UpdateComponent() {
   const bool hasWork = _cargo || SetNextCargoContainerData();  // chooses the next crate, if there is none now
   if (!hasWork) return;
@@ -173,8 +174,9 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
     SparksParticles->Play();
   }
 
-  // If the crane was built before, it may be carrying a crate now. So don't show again how the crane is built.
-  AwaitTweenAnimation->Play(immediately || WasBuilt());
+  // A crane that was built before may be carrying a crate now. So don't show again how it is built.
+  const bool showsOnlyEnd = immediately || WasBuilt();
+  AwaitTweenAnimation->Play(/*immediately=*/showsOnlyEnd);
   if (AwaitTweenAnimation->IsPlaying()) {
     AwaitTweenAnimation->AddOnFinish([this] { OnBuilt(); });
   } else {

@@ -31,8 +31,8 @@ void BuildingRoofPartAnimateMono::DeclareMethods(Engine::Methods<BuildingRoofPar
   methods("ShowReplaceParts", &BuildingRoofPartAnimateMono::ShowReplaceParts);
 }
 
-// Called when the roof appears or disappears. If it appears, plays the animations of this piece, or only shows their
-// end if `immediately` is true.
+// Called when the roof of a building appears (`isOn`) or disappears. This piece of the roof appears with animations. If
+// `immediately` is true, only shows the end of these animations.
 void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   _isOn = isOn;  // OnDisabled reads this
 
@@ -41,9 +41,12 @@ void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   if (isHiddenWithRoof) BuildingRoofPartMono::Show(isOn, immediately);
   if (!isOn) return;
 
-  const bool canPlay = IsActiveInScene();
-  if (immediately || !canPlay) return Finish();  // shows the end of the animations
-  for (const auto& animation : RoofAnimation) Play(*animation);
+  const bool playsAnimations = !immediately && IsActiveInScene();  // a hidden object can't play them
+  if (playsAnimations) {
+    for (const auto& animation : RoofAnimation) Play(*animation);
+  } else {
+    Finish();
+  }
 }
 
 // Plays an animation of this piece of the roof. The piece replaces other objects, which are hidden now. But if the clip

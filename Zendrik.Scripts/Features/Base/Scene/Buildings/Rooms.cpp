@@ -62,23 +62,23 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
   if (isComplete && RoomRoofObject) RoomRoofObject->UpdateView(/*state=*/true, immediately);
 }
 
-// Gives the walls of the room their materials. On the floor that the player looks at, these materials let a part of the
-// walls disappear, so that the player can look into the room. If `immediately` is false, the walls first rise and sink
-// again, one after the other, like a wave.
+// Changes the walls of the room. On the floor that the player looks at, a part of the walls is cut away, so that the
+// player can look into the room. On other floors, the walls are whole. If `immediately` is false, a wave runs through
+// the walls first, and they only change at its end. A room that has no wave doesn't change then.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
-  if (!immediately) {
-    if (HasWallsAnimation()) StartWave(isCurrentFloor, std::move(calls));  // without a wave, the walls don't change
-    return;
+  if (immediately) {
+    if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // so that the present wave doesn't undo the change at its end
+    for (const auto& wall : Walls) wall->UpdateWallMaterials(isCurrentFloor);
+  } else if (HasWallsAnimation()) {
+    StartWave(isCurrentFloor, std::move(calls));
   }
-  if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // a wave that is running now ends with the same materials
-  for (const auto& wall : Walls) wall->UpdateWallMaterials(isCurrentFloor);
 }
 
-// Prepares the wave of this room, in which one wall after the other rises and sinks again. `Update` begins the wave
-// after a short wait.
+// Called when the player has built the last wall of a building. In each room, a wave then runs through the walls: one
+// wall after the other rises and sinks again. Prepares the wave of this room, which `Update` shows.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
-  // The last wall of the building is new. Let it appear, three times as fast as usual. In every room, the wave waits
-  // for the time that a wall needs to appear.
+  // In the last room, the new wall has to appear first. It does so three times as fast as usual. In every room, the
+  // wave waits as long as a wall needs for this.
   constexpr float speed = 3;
   Game::BuildingPartState& lastWall = Walls.back()->BuildingPartState;
   const bool isLastRoom = calls.IsLastWallSection;
@@ -93,11 +93,27 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
            .WaitLeft = secondsToWait};
 }
 
-// Called in every frame: continues the wave through the walls, if there is one.
+// Called in every frame. When a building's walls are finished, a wave runs through them after a short wait.
 void BuildingRoomControllerMono::Update() {
   if (!_wave) return;
-  if (_wave->WaitLeft) return WaitForLastWall();  // the wave hasn't begun yet
+  const bool hasBegun = !_wave->WaitLeft;
+  if (hasBegun) {
+    ContinueWave();
+  } else {
+    WaitForWave();
+  }
+}
 
+// Called in every frame before the wave through the walls. Begins the wave when the wait is over.
+void BuildingRoomControllerMono::WaitForWave() {
+  *_wave->WaitLeft -= Engine::Time::Delta();
+  if (*_wave->WaitLeft > 0) return;
+  _wave->WaitLeft.reset();  // the wave has begun
+  if (_wave->Calls.OnBegin) _wave->Calls.OnBegin();
+}
+
+// Called in every frame of the wave through the walls: moves the walls a bit further.
+void BuildingRoomControllerMono::ContinueWave() {
   _wave->Elapsed += Engine::Time::Delta();
   ShowWave(_wave->Elapsed);
   const bool isRunning = _wave->Elapsed <= WaveDuration();
@@ -109,16 +125,8 @@ void BuildingRoomControllerMono::Update() {
   if (onComplete) onComplete();
 }
 
-// Called in every frame before the wave. Begins the wave when the wait is over.
-void BuildingRoomControllerMono::WaitForLastWall() {
-  *_wave->WaitLeft -= Engine::Time::Delta();
-  if (*_wave->WaitLeft > 0) return;
-  _wave->WaitLeft.reset();
-  if (_wave->Calls.OnBegin) _wave->Calls.OnBegin();
-}
-
-// Returns how many seconds the wave takes. Each wall begins to move when the wall before it has made a third of its
-// movement. So 4 walls need twice as long as a single wall.
+// Returns how many seconds the wave through the walls of a room takes. Each wall begins to move when the wall before it
+// has made a third of its movement. So 4 walls need twice as long as a single wall.
 float BuildingRoomControllerMono::WaveDuration() const {
   const std::ptrdiff_t furtherWalls = std::ssize(Walls) - 1;
   const auto thirds = static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount + furtherWalls);
@@ -130,28 +138,35 @@ void BuildingRoomControllerMono::OnDisabled() {
   if (_wave && !IsDestroyed()) EndWave();
 }
 
-// Shows one moment of the wave through the walls, that many seconds after its beginning: how high each wall has risen,
-// and how its ledge (the blocker) flashes.
+// Shows one moment of the wave in which one wall after the other rises and sinks again. `seconds` is the time since the
+// wave began.
 void BuildingRoomControllerMono::ShowWave(float seconds) const {
-  const Game::WallAnimationParameters& settings = *WallAnimationParameters;
-
-  // Three walls (WallColorEffectFlowCount) move at the same time. So each wall is a third of its movement behind the
-  // wall before it.
-  const float delayOfNextWall = 1 / static_cast<float>(settings.WallColorEffectFlowCount);
-  float share = seconds / settings.PositionAnimationDuration;  // how much of its movement the wall has made
+  // Usually, three walls move at the same time (WallColorEffectFlowCount). So when the first wall has made its whole
+  // movement, the second wall has made 2/3 of it, and the third wall 1/3.
+  const float delayOfNextWall = 1 / static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount);
+  float share = seconds / WallAnimationParameters->PositionAnimationDuration;  // how much the first wall has made
   for (const auto& wall : Walls) {
-    wall->MeshTransform->SetLocalPosition({0, settings.PositionAnimationCurve.At(share) * settings.MaxHeight, 0});
-    wall->MeshTransform->SetLocalRotation({});
-    if (wall->BlockerMeshRenderer) {
-      const float flash = std::clamp(settings.ColorAnimationCurve.At(share), 0.0f, 1.0f);
-      const Color color = DataBinding::Mix(_wave->StartColor, settings.WallEffectColor, flash);
-      wall->BlockerMeshRenderer->OwnMaterial().SetColor(ShaderConstants::DummyColor, color);
-    }
+    ShowWallInWave(*wall, share);
     share -= delayOfNextWall;
   }
 }
 
-// Puts the walls where they are after the wave, and gives them the materials that had to wait for its end.
+// Shows one moment of a wall's movement in the wave: how high the wall has risen, and how the low ledge below it (the
+// blocker) flashes. `share` says how much of the movement is over: 0 is its beginning, and 1 its end.
+void BuildingRoomControllerMono::ShowWallInWave(const BuildingWallPartMono& wall, float share) const {
+  const Game::WallAnimationParameters& settings = *WallAnimationParameters;
+  const float height = settings.PositionAnimationCurve.At(share) * settings.MaxHeight;
+  wall.MeshTransform->SetLocalPosition({0, height, 0});
+  wall.MeshTransform->SetLocalRotation({});
+
+  if (!wall.BlockerMeshRenderer) return;
+  const float flash = std::clamp(settings.ColorAnimationCurve.At(share), 0.0f, 1.0f);
+  const Color color = DataBinding::Mix(_wave->StartColor, settings.WallEffectColor, flash);
+  wall.BlockerMeshRenderer->OwnMaterial().SetColor(ShaderConstants::DummyColor, color);
+}
+
+// Called at the end of the wave through the walls of a room. Puts the walls in their places, and gives them the
+// materials that had to wait for this.
 void BuildingRoomControllerMono::EndWave() {
   ShowWave(/*seconds=*/INFINITY);  // long after the end, so all walls stand in their places
   const bool isCurrentFloor = _wave->IsCurrentFloor;

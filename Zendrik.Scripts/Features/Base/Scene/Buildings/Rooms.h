@@ -125,10 +125,12 @@ class BuildingRoomControllerMono : public Engine::Component {
     float Elapsed = 0;
   };
   void StartWave(bool isCurrentFloor, WallAnimationCalls calls);
-  void WaitForLastWall();
+  void WaitForWave();
+  void ContinueWave();
   float WaveDuration() const;
   // Shows one moment of the wave that runs through the walls, this many seconds after its beginning.
   void ShowWave(float seconds) const;
+  void ShowWallInWave(const BuildingWallPartMono& wall, float share) const;
   void EndWave();
 
   std::set<std::uint64_t> _builtParts;  // the ids of the parts that have been shown

@@ -26,14 +26,14 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
   PartAnimator->SetInteger("PartState", _stateIndex);
 }
 
-// The player builds the drill in several steps, and this is called once for each of them. The animator then plays the
-// next step, or only shows its end if `immediately` is true.
+// Shows how the player builds or improves a drill. They do so in several steps, and this is called once for each step.
+// If `immediately` is true, only shows the end of the step.
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
   ++_stateIndex;
-  _shownIndex = _stateIndex;  // ShowAtRest shows this step, even after SetPartState has set _stateIndex back to 0
-  PartAnimator->SetInteger("PartState", _stateIndex);
+  _shownIndex = _stateIndex;                           // ShowAtRest needs this
+  PartAnimator->SetInteger("PartState", _stateIndex);  // the animator plays this step
   if (immediately) {
     ShowAtRest();
   } else {
