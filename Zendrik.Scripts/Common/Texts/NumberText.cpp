@@ -71,8 +71,8 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// Writes a price: 4.05 gives "4.05", and 4 gives "4". Only what stands before the point is multiplied by `modifier`,
-// and the cents stay: 4.05 with a modifier of 100 gives "405.05".
+// Writes a price: 4.05 gives "4.05", and 4 gives "4". `modifier` is 1 for this. Any other value changes only the number
+// before the point: with 100, 4.05 gives "405.05".
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;

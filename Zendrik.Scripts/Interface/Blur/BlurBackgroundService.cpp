@@ -73,15 +73,15 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
-// Stores whether the picture of the world is hidden or shown. While the picture is shown, no widgets come up. Widgets
-// are short panels over the HUD. When the picture is hidden, it is also destroyed.
+// Stores whether the blurred background is shown, which is a picture of the world. If it is hidden, also destroys the
+// picture.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
     _drawer.reset();
     _frame.reset();
-    _widgetsBlock.Lower();
+    _widgetsBlock.Lower();  // lets widgets, which are short panels over the HUD, come up again
   } else {
-    _widgetsBlock.Raise();
+    _widgetsBlock.Raise();  // keeps widgets from coming up
   }
   _state.SetValue(state);
 }

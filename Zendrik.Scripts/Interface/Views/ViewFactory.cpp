@@ -74,17 +74,17 @@ PopUpLifeCycle::PopUpLifeCycle(ViewFactoryBase& factory, ViewModelBase& viewMode
 
 PopUpLifeCycle::~PopUpLifeCycle() {
   _tasks.Stop();
-  _removal.Cancel();
+  _stopCreation.Cancel();
 }
 
-// Makes the popup's view if there is none, and waits for it.
+// Makes the popup's view if there is none, and waits until it is there.
 Awaiter<> PopUpLifeCycle::EnsureView() {
   const bool hasView = _view && !_view->IsDisposed();
   if (hasView) return Framework::ToAsync();
 
   // If somebody else has already asked for the view, wait for the same one.
   const bool isBeingMade = _creation && !_creation->IsCompleted();
-  if (!isBeingMade) _creation = _tasks.Own(Create(_removal.Token()));
+  if (!isBeingMade) _creation = _tasks.Own(Create(_stopCreation.Token()));
   return *_creation;
 }
 
@@ -97,12 +97,11 @@ Awaiter<> PopUpLifeCycle::Create(Framework::CancellationToken token) {
 
 // Hides the popup, and destroys its view.
 void PopUpLifeCycle::RemovePopUp() {
-  // If Create is still loading the view, cancel that. Those who wait for the view get a CancelledError.
+  // If Create is still loading the view, cancel the load. Those who wait for the view get a CancelledError.
   _creation.reset();
-  std::exchange(_removal, {}).Cancel();
+  std::exchange(_stopCreation, {}).Cancel();
 
-  // Close the screen if it is shown. Also close it if it is still waiting until the game behind it is blurred, for it
-  // would be shown soon.
+  // Close the popup if it is shown. Also close it if it would be shown soon: as soon as the game behind it is blurred.
   const auto* const blurred = dynamic_cast<const BlurDemand*>(&_viewModel);
   const bool isWaitingForBlur = blurred && blurred->IsDemandingBlur();
   if (_viewModel.IsShown().Value() || isWaitingForBlur) _viewModel.Close();
