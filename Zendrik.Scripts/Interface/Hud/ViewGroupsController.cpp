@@ -30,8 +30,8 @@ std::optional<ViewModelGroup> GroupOf(const IState* state) {
 
 }  // namespace
 
-// Each game state, such as the board or the base, has a group of screens that are only shown there. This begins to
-// listen to changes of the game state, and to features that add screens to the groups or remove them.
+// Begins to listen to changes of the game state. Each game state, such as the board or the base, has a group of screens
+// that are only shown there. Also listens to features that add screens to the groups or remove them.
 void ViewGroupsController::Init() {
   using Self = ViewGroupsController;
   _subscriptions.clear();

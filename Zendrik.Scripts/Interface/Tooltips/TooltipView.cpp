@@ -227,7 +227,8 @@ Engine::Color TooltipView::RarityColor(int rarity) const {
 Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*> rewards) {
   std::vector<Framework::Awaiter<std::optional<RewardPanel>>> loads;
   for (const Shared::Reward* reward : rewards) {
-    if (GameManager::UserData) loads.push_back(RewardPanelFactory::TryCreate(*GameManager::UserData, *reward));
+    const bool isInSession = GameManager::UserData != nullptr;  // otherwise, the player's state isn't there
+    if (isInSession) loads.push_back(RewardPanelFactory::TryCreate(*GameManager::UserData, *reward));
   }
   for (const auto& load : loads) {
     std::optional<RewardPanel> panel = co_await load;
