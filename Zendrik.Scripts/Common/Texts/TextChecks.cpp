@@ -15,7 +15,7 @@ char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& 
                            std::size_t charIndex, char32_t addedChar) {
   const bool isAtBeginning = charIndex == 0;
   if (isAtBeginning && addedChar == U' ') return 0;  // a text can't begin with a space
-  if (isAtBeginning && !text.empty()) return 0;      // the first character can only be changed by deleting it
+  if (isAtBeginning && !text.empty()) return 0;      // nothing can be inserted before the first character
   if (badSymbols.find(addedChar) != badSymbols.npos) return 0;
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);  // returns 0 if the font can't show the character
 }

@@ -45,7 +45,8 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 // Plays the clip that shows or hides the view, and calls the functions in `after` at its end. `afterOpposite` has the
 // functions for the end of the opposite clip: the one that hides the view, if this one shows it.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite) {
-  // If the opposite clip is still playing, it is interrupted, and counts as ended. So its functions are called below.
+  // _callAtEnd refers to the functions for the end of the clip that is playing now. If this is the opposite clip, it is
+  // interrupted, and counts as ended. So its functions are called below.
   const bool isOppositePlaying = _callAtEnd == &afterOpposite;
   Actions callNow = isOppositePlaying ? std::exchange(afterOpposite, {}) : Actions();
   _callAtEnd = nullptr;

@@ -118,15 +118,15 @@ void BlurController::HideWorld(const BlurTweenData& tween, Engine::LayerMask lay
   _shown = std::move(shown);
 }
 
-// Called after a new scene has set up the camera. If the blurred picture is shown, the new scene must stay hidden
-// behind it. So this lets the camera draw only the few layers that are seen over the picture.
+// Called after a new scene has set up the camera. If the blurred picture is shown, hides the scene behind it: lets the
+// camera draw only the few layers over the picture.
 void BlurController::KeepWorldHidden() {
   if (!_shown || !_shown->Camera) return;
   Engine::Camera& camera = *_shown->Camera;
   const bool isHidden = camera.CullingMask.Bits == _shown->LayersOverPicture.Bits;
   if (isHidden) return;
 
-  // The scene has told the camera which layers to draw. RestoreCamera needs them when the picture is removed.
+  // The scene has told the camera which layers to draw. RestoreCamera needs these layers when the picture is removed.
   _shown->LayersBefore = std::exchange(camera.CullingMask, _shown->LayersOverPicture);
 }
 

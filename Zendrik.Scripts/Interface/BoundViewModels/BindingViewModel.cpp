@@ -77,7 +77,7 @@ void BindingViewModel::Hide(Completion completion) {
   const bool wasViewHidden = hasView && !wasShowed;
   if (wasViewHidden) return WhenLoaded(std::move(completion));
 
-  WhenLoaded([this, completion] { DeactivateInstance(completion); });  // plays the animation
+  WhenLoaded([this, completion] { DeactivateInstance(completion); });  // plays the animation, if there is a view
 }
 
 // Shows the screen at once. Only a screen that is just disappearing comes back by its animation.
@@ -343,9 +343,9 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
   const DataBinding::ModelAsset* const constants = viewRoot.ModelAsset();
   const bool areForThisModel = constants && typeid(*constants) == _modelClass.Type();
   if (areForThisModel) CopyConstants(constants);
-  viewRoot.Initialize(*_model);
+  viewRoot.Initialize(*_model);  // joins the two
   _viewRoot = viewRoot;
-  _hadView = true;
+  _hadView = true;  // so that the next release gives the model its first values again
 }
 
 // Destroys the view or stops loading it, hides the screen, and gives the model its first values again.

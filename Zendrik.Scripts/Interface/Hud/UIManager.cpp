@@ -31,17 +31,18 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// Hides these parts of the HUD, for example when a fight begins. ShowHidden shows them again.
+// Hides these parts of the HUD, for example when a fight begins. `_hiddenViews` gets those that ShowHidden has to show
+// again.
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
     if (IsLeftToTutorial(part)) {
-      // Only the tutorial may hide this part now, so it stays as it is. But the tutorial may be over when ShowHidden is
-      // called. Then ShowHidden has to show the part.
+      // Only the tutorial may hide this part now, so it stays as it is. But if the tutorial is over when ShowHidden is
+      // called, ShowHidden has to show it.
       _hiddenViews = _hiddenViews | part.Flag;
     } else if (part.Screen.IsShown()) {
-      const bool isRestored = !HasPart(NeverRestored, part.Flag);
-      if (isRestored) _hiddenViews = _hiddenViews | part.Flag;  // ShowHidden shows it again
+      const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // a few parts stay hidden for good
+      if (isShownAgain) _hiddenViews = _hiddenViews | part.Flag;
       part.Screen.SetShown(false);
     }
   }

@@ -117,8 +117,8 @@ void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
   const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
   if (opensOnlyOnce) {
-    // Until the program ends, no other tooltip may get the same index, because HasOpenedByItself would confuse the two.
-    // So DeleteSavedKeys deletes the saved index then.
+    // HasOpenedByItself recognises the tooltip by its index until the program ends. Another one must not get the same
+    // index before. So DeleteSavedKeys deletes the saved index at the end of the program.
     Tooltips().KeysToDelete.insert(lastIndexKey);
   } else {
     TooltipKeys().DeleteKey(lastIndexKey);

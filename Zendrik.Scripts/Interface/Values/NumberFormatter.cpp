@@ -48,8 +48,7 @@ std::string WriteInFull(double number) {
 // Returns the text of a number that may have decimals, such as "1.25". From 10,000 on, the number is rounded, such as
 // to "12,300". From `minValueToFormat` on, it is also shortened, such as to "12.3K".
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
-  constexpr std::int64_t roundedFrom =
-      MinValueToFormat;  // 10,000; RoundToThreeDigits leaves smaller numbers as they are
+  constexpr std::int64_t roundedFrom = MinValueToFormat;  // 10,000, as in RoundToThreeDigits
   const std::int64_t shortenedFrom = minValueToFormat;
   const bool staysAsItIs = std::abs(number) < static_cast<double>(std::min(roundedFrom, shortenedFrom));
   if (staysAsItIs) return WriteInFull(number);

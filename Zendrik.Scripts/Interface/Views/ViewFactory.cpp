@@ -101,7 +101,8 @@ void PopUpLifeCycle::RemovePopUp() {
   _creation.reset();
   std::exchange(_stopCreation, {}).Cancel();
 
-  // Close the popup if it is shown. Also close it if it would be shown soon: as soon as the game behind it is blurred.
+  // Close the popup if it is shown. Also close it if it only waits until the game behind it is blurred, for it would be
+  // shown then.
   const auto* const blurred = dynamic_cast<const BlurDemand*>(&_viewModel);
   const bool isWaitingForBlur = blurred && blurred->IsDemandingBlur();
   if (_viewModel.IsShown().Value() || isWaitingForBlur) _viewModel.Close();
