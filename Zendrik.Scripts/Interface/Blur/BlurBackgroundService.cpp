@@ -27,14 +27,14 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurBackgroundService::CreateDrawer(
   co_return std::make_unique<BackgroundDrawer>(_frame, configuration);
 }
 
-// Shows a picture of the world that was captured before. `drawer` has the picture, and `tween` its colour. Does nothing
-// if a picture is already shown.
+// Shows a picture of the world as the background. `drawer` has the picture, which was captured before, and `tween` its
+// colour. Does nothing if a picture is already shown.
 void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer,
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
   SetState(BlurState::Showing);
 
-  // If the capture was cancelled, there is no picture to show.
+  // If the capture was cancelled, there is no picture to show, and the background is hidden again.
   const bool canBeShown = drawer && !_isDisposed;
   if (!canBeShown) return SetState(BlurState::Hidden);
 

@@ -184,7 +184,7 @@ void TooltipView::UpdatePosition() {
   if (FitsOppositeOnly()) {
     direction.Y = -direction.Y;
     offset.Y = -offset.Y;
-    arrowAt.Y = 1 - arrowAt.Y;
+    arrowAt.Y = 1 - arrowAt.Y;  // from the lower edge of the tooltip to the upper one, or back
   }
 
   // Leave room for half of the arrow between the parent and the tooltip.

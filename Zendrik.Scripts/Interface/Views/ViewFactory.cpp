@@ -15,8 +15,8 @@ ViewFactoryBase::ViewFactoryBase() = default;
 ViewFactoryBase::ViewFactoryBase(ViewParentConfigData config) : _config(std::move(config)) {}
 ViewFactoryBase::~ViewFactoryBase() = default;
 
-// Returns a row that names the template of the views, and their sounds. Usually, this is the row of the factory's class
-// in Content/Screens/. But the code that has made the factory may have named a template instead (_config).
+// Returns the key of the template from which the views are made, and that of their sounds. Usually, the factory's row
+// in Content/Screens/ names them. But the code that has made the factory may have named others (_config).
 ScreenRow ViewFactoryBase::ChooseTemplate() const {
   const bool isNamedByCode = _config && !_config->AssetKey.empty();
   if (!isNamedByCode) return ScreenContext::Current().Rows.Get(typeid(*this));
