@@ -11,11 +11,12 @@ namespace Zendrik::Game::TextHelper {
 namespace {
 
 // Writes a number with at most three digits before the point, and a letter for its size. "2500000" gives "2.5M" if the
-// format allows one digit after the point (Rounding).
+// format allows one digit after the point (Rounding). The comments below are for this number.
 std::string ShortenNumber(const std::string& digits, const MoneyFormat& format) {
-  const std::size_t thousands = (digits.size() - 1) / 3;  // how often the number is divided by 1,000
-  const std::size_t wholeDigits = digits.size() - 3 * thousands;
-  const std::string fraction = digits.substr(wholeDigits, static_cast<std::size_t>(std::max(format.Rounding, 0)));
+  const std::size_t thousands = (digits.size() - 1) / 3;          // 2, because it is divided by 1,000 twice
+  const std::size_t wholeDigits = digits.size() - 3 * thousands;  // 1, because "2" stands before the point
+  const std::size_t decimals = static_cast<std::size_t>(std::max(format.Rounding, 0));
+  const std::string fraction = digits.substr(wholeDigits, decimals);  // "5"
   const bool hasFraction = fraction.find_first_not_of('0') != fraction.npos;
   const bool showsZeros = format.Reduction == RoundingReductionType::IncludeLastZeroes && !fraction.empty();
 

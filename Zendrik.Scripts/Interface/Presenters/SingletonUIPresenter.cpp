@@ -41,6 +41,7 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
 // The second half of ShowView. If the screen needs the game behind it to be blurred, waits for that. Loads the view if
 // there is none yet, and then shows it, unless the screen was hidden meanwhile.
 Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
+  // Returns true if the screen was hidden since the beginning of this function: CancelPendingShow raises _hideCount.
   const auto wasHidden = [this, countAtStart = _hideCount] { return _hideCount != countAtStart; };
   try {
     const bool isPrepared = co_await PrepareShow();

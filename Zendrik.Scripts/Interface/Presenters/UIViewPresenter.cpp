@@ -72,8 +72,9 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   if (callNow) callNow();                                // comes last, because it may show the presenter again
 }
 
-// Tells the view to hide itself. If the view is hidden at once, returns the completion, which HideView then calls. If
-// the view plays an animation first, returns an empty function, and the completion is called after the animation.
+// Tells the view to hide itself. If the view plays an animation first, the completion is called at its end, and the
+// result is empty. If the view is hidden at once, returns the completion, for HideView has more to do before it calls
+// the completion.
 Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion completion) {
   if (!_view) return completion;
   if (!completion) {
@@ -81,7 +82,8 @@ Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion comple
     return {};
   }
 
-  // The view calls the function below when it is hidden: either while _view->Hide is still running, or later.
+  // The view calls the function below when it is hidden. This happens either while _view->Hide is still running, or
+  // later.
   struct Progress {
     bool HasHideReturned = false;
     bool IsHiddenAtOnce = false;

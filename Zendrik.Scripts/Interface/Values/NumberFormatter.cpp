@@ -82,9 +82,8 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
 
-  // Find the step: 12,345 is rounded to a multiple of 100. However large the number is, the step is never larger than
-  // `largestStep`.
-  constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q
+  // Find the step: 12,345 is rounded to a multiple of 100. From 10Q on, the step doesn't grow any more.
+  constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q; 1Q is 1,000,000,000,000,000
   std::int64_t step = 1;
   while (magnitude / step >= 1000 && step < largestStep) step *= 10;
 
