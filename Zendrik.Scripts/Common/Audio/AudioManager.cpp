@@ -32,7 +32,7 @@ class PauseController {
   // Called when the application goes into the background, and when it comes back. Pauses all sounds, or lets them go
   // on.
   void OnPause(bool isPaused) {
-    _resuming.Stop();
+    _resuming.Stop();  // cancels a Resume that still waits for the next frame
     if (isPaused) {
       _groups.PauseGame();
     } else {

@@ -57,7 +57,7 @@ bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::Field
   }
 }
 
-// Stores a number on the device. If _useDirectly is false, keeps it only in this object.
+// Stores a number under this key. _useDirectly says where: on the device, or only in this object.
 void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
   if (_useDirectly) {
     Stored().SetInt(key, value);
@@ -66,7 +66,7 @@ void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
   }
 }
 
-// Stores a number on the device. If _useDirectly is false, keeps it only in this object.
+// Stores a number under this key. _useDirectly says where: on the device, or only in this object.
 void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
   if (_useDirectly) {
     Stored().SetFloat(key, value);
@@ -75,7 +75,7 @@ void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
   }
 }
 
-// Stores a text on the device. If _useDirectly is false, keeps it only in this object.
+// Stores a text under this key. _useDirectly says where: on the device, or only in this object.
 void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value) {
   if (_useDirectly) {
     Stored().SetString(key, value);
@@ -84,7 +84,7 @@ void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value)
   }
 }
 
-// Stores a large number on the device. If _useDirectly is false, keeps it only in this object.
+// Stores a large number under this key. _useDirectly says where: on the device, or only in this object.
 void PlayerPrefsWrapper::SetLong(std::string_view key, std::int64_t value) {
   if (_useDirectly) {
     Stored().SetString(key, fmt::to_string(value));  // as a text, because the device can't store such large numbers
@@ -103,7 +103,7 @@ void PlayerPrefsWrapper::DeleteKey(std::string_view key) {
   if (found != _values.end()) _values.erase(found);
 }
 
-// Deletes all values that are stored on the device. If _useDirectly is false, deletes those in this object.
+// Deletes all stored values. _useDirectly says where they are: on the device, or only in this object.
 void PlayerPrefsWrapper::DeleteAll() {
   if (_useDirectly) {
     Stored().DeleteAll();

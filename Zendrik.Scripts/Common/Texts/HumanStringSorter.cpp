@@ -67,16 +67,15 @@ int Compare(const std::string& x, const std::string& y) {
 
 }  // namespace
 
-// Compares two texts as people would sort them, with "item2" before "item10". Returns -1 if `x` comes first, 1 if `y`
-// does, and 0 if they are equal.
+// Compares two texts as people would sort them, with "item2" before "item10". If one text is the beginning of the
+// other, the longer one comes first. Returns -1 if `x` comes first, 1 if `y` does, and 0 if they are equal.
 int InnerCompare(std::string_view x, std::string_view y) {
   // Split both into parts with and without digits, such as "item" and "2". The first parts that differ decide.
   const auto first = Split(x), second = Split(y);
   const auto [a, b] = std::ranges::mismatch(first, second);
   if (a != first.end() && b != second.end()) return Compare(*a, *b);
 
-  // No parts differ, so the texts are equal, or one is the beginning of the other. In that case, the longer text comes
-  // first, unlike in a dictionary: "item2" before "item".
+  // No parts differ, so the texts are equal, or one is the beginning of the other.
   if (first.size() == second.size()) return 0;
   return first.size() > second.size() ? -1 : 1;
 }

@@ -11,11 +11,12 @@ namespace Zendrik::Game::TextHelper {
 namespace {
 
 // Writes a number with at most three digits before the point, and a letter for its size. "2500000" gives "2.5M" if the
-// format allows one digit after the point (Rounding).
+// format allows one digit after the point (Rounding). The comments below are for this number.
 std::string ShortenNumber(const std::string& digits, const MoneyFormat& format) {
-  const std::size_t thousands = (digits.size() - 1) / 3;  // how often the number is divided by 1,000
-  const std::size_t wholeDigits = digits.size() - 3 * thousands;
-  const std::string fraction = digits.substr(wholeDigits, static_cast<std::size_t>(std::max(format.Rounding, 0)));
+  const std::size_t thousands = (digits.size() - 1) / 3;          // 2, because it is divided by 1,000 twice
+  const std::size_t wholeDigits = digits.size() - 3 * thousands;  // 1, because "2" stands before the point
+  const std::size_t decimals = static_cast<std::size_t>(std::max(format.Rounding, 0));
+  const std::string fraction = digits.substr(wholeDigits, decimals);  // "5"
   const bool hasFraction = fraction.find_first_not_of('0') != fraction.npos;
   const bool showsZeros = format.Reduction == RoundingReductionType::IncludeLastZeroes && !fraction.empty();
 
@@ -71,8 +72,8 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// Writes a price: 4.05 gives "4.05", and 4 gives "4". Only what stands before the point is multiplied by `modifier`,
-// and the cents stay: 4.05 with a modifier of 100 gives "405.05".
+// Writes a price: 4.05 gives "4.05", and 4 gives "4". `modifier` is 1 for this. Any other value changes only the number
+// before the point: with 100, 4.05 gives "405.05".
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;

@@ -10,13 +10,14 @@ namespace Zendrik::Game::TextHelper {
 namespace {
 
 // Called when the player types a character, which would be inserted into the text at `charIndex`. Returns the
-// character, or 0 if it isn't allowed: because it is one of the bad symbols, or because the font can't show it.
+// character, or 0 if it isn't allowed.
 char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& font, std::string_view text,
                            std::size_t charIndex, char32_t addedChar) {
-  // A text can't begin with a space, and nothing can be inserted in front of what is already there.
-  if (charIndex == 0 && (addedChar == U' ' || !text.empty())) return 0;
+  const bool isAtBeginning = charIndex == 0;
+  if (isAtBeginning && addedChar == U' ') return 0;  // a text can't begin with a space
+  if (isAtBeginning && !text.empty()) return 0;      // nothing can be inserted before the first character
   if (badSymbols.find(addedChar) != badSymbols.npos) return 0;
-  return CorrectChar(font, addedChar, /*searchFallbacks=*/true);
+  return CorrectChar(font, addedChar, /*searchFallbacks=*/true);  // returns 0 if the font can't show the character
 }
 
 // Removes line breaks and tabs from a text that the player has typed. Characters that the font can't show are replaced

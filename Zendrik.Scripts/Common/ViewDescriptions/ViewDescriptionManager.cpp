@@ -69,7 +69,7 @@ Framework::Awaiter<Ref<ViewDescription>> ViewDescriptionManager::Load(const std:
   const auto loaded = Cached().Loaded.find(key);
   if (loaded != Cached().Loaded.end()) co_return loaded->second;
 
-  Cached().RequestedClasses.insert(Framework::TypeName(type));
+  Cached().RequestedClasses.insert(Framework::TypeName(type));  // only for the warnings of Release
   const Ref<ViewDescription> description = co_await Cached().Loader.LoadAssetAsync(key);
   Cached().Loaded[key] = description;
   co_return description;

@@ -35,8 +35,8 @@ void AnimatedLayoutGroup::SetArranging(bool isArranging) {
 Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimatedLayoutItem> item) {
   std::vector<Framework::Awaiter<>> running;
   for (const Move& move : FindMovesFor(*item)) {
-    move.Item->Transform().SetLocalPosition(move.From);
-    running.push_back(move.Item->Move(move.To));
+    move.Item->Transform().SetLocalPosition(move.From);  // puts it back, because FindMovesFor has moved it
+    running.push_back(move.Item->Move(move.To));         // moves it to its new place smoothly
   }
   co_await Framework::AllOf(std::move(running));
   if (IsDestroyed()) co_return;

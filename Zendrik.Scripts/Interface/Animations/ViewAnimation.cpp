@@ -27,9 +27,9 @@ void ViewAnimation::RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions&
   });
 }
 
-// Stops a group of tweens, which are small animations, if it is still playing. `waiting` has the functions that were to
-// be called at its end. Returns these functions, for the caller to call them, and empties `waiting`. If the group
-// wasn't playing, returns an empty list.
+// Stops a group of tweens, which are small animations, if it is still playing. The functions in `waiting` were to be
+// called at its end. So returns them, for the caller to call them, and empties `waiting`. If the group isn't playing,
+// returns an empty list.
 ViewAnimation::Actions ViewAnimation::Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting) {
   const bool isPlaying = group.FindLongest().IsPlaying();  // the group ends together with its longest tween
   if (!isPlaying) return {};
@@ -42,10 +42,15 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
-// Plays the clip that shows or hides the view, and calls the functions in `after` at its end. `kind` is only for the
-// log.
-void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after) {
-  Actions callNow = InterruptOtherClip(after);  // the functions that wait for the opposite clip, if it is still playing
+// Plays the clip that shows or hides the view, and calls the functions in `after` at its end. `afterOpposite` has the
+// functions for the end of the opposite clip: the one that hides the view, if this one shows it.
+void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite) {
+  // _callAtEnd refers to the functions for the end of the clip that is playing now. If this is the opposite clip, it is
+  // interrupted, and counts as ended. So its functions are called below.
+  const bool isOppositePlaying = _callAtEnd == &afterOpposite;
+  Actions callNow = isOppositePlaying ? std::exchange(afterOpposite, {}) : Actions();
+  _callAtEnd = nullptr;
+
   const bool hasClip = StartClip(clip);
   if (hasClip) {
     RunAtEndOfClip(after);
@@ -53,20 +58,11 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
 
-    // Without a clip, there is no end at which the functions in `after` could be called, so call them now.
+    // Without a clip, there is no end to wait for, so the functions in `after` are called now too.
     callNow.insert(callNow.end(), after.begin(), after.end());
     after.clear();
   }
   Run(callNow);
-}
-
-// One clip shows the view, and another one hides it. Called before one of them is played. If the opposite clip is still
-// playing, it counts as ended: returns the functions that were to be called at its end, for the caller to call them.
-// `after` has the functions of the clip that is played next.
-ViewAnimation::Actions ViewAnimationBase::InterruptOtherClip(const Actions& after) {
-  Actions* const waiting = std::exchange(_callAtEnd, nullptr);
-  const bool isOtherPlaying = waiting && waiting != &after;
-  return isOtherPlaying ? std::exchange(*waiting, {}) : Actions();
 }
 
 // Plays a clip from its beginning. Returns false if there is no such clip.
@@ -87,16 +83,16 @@ void ViewAnimationBase::RunAtEndOfClip(Actions& after) {
   Framework::Forget(WaitForEnd());
 }
 
-// Waits until the clip that is playing has ended, and then calls the functions that wait for this (_callAtEnd). If the
-// object is switched off, the clip stops and would never end, so it counts as ended.
+// Waits until the clip that is playing has ended, and then calls the functions for its end. If the object is switched
+// off, the clip stops and would never end, so it counts as ended.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   do {
     co_await Engine::NextFrame();
   } while (_animation && _animation->IsActiveInScene() && _animation->IsPlaying());
   _isWaiting = false;
 
-  Actions* const waiting = std::exchange(_callAtEnd, nullptr);
-  if (waiting && !IsDestroyed()) Run(*waiting);
+  Actions* const functions = std::exchange(_callAtEnd, nullptr);  // null if Play has found no clip meanwhile
+  if (functions && !IsDestroyed()) Run(*functions);
 }
 
 void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> fields) {
@@ -104,11 +100,13 @@ void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> f
 }
 
 // Plays a group of tweens, which are small animations: forwards to show the view, or backwards to hide it. Calls the
-// functions in `after` at the end. If the group is still playing in the opposite direction, that counts as ended, and
-// the functions in `afterOpposite` are called at once.
+// functions in `after` at the end.
 void ViewSingleAnimation::Play(bool forward, Actions& after, Actions& afterOpposite) {
   DataBinding::TweenAnimationGroup& group = DataBinding::WidgetOf(*this, _group);
-  Actions callNow = Interrupt(group, afterOpposite);  // empty if the group isn't playing
+
+  // If the group is still playing in the opposite direction, stop it. The functions that have waited for its end are
+  // called below.
+  Actions callNow = Interrupt(group, afterOpposite);
   RunAtEndOf(group, after);
   group.Play(forward, /*immediately=*/false);
   Run(callNow);
@@ -118,11 +116,12 @@ void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> f
   Framework::Members<&ViewDoubleAnimation::_showGroup, &ViewDoubleAnimation::_hideGroup>()(fields);
 }
 
-// Plays the group of tweens that shows or hides the view, and calls the functions in `after` at its end. If the
-// opposite group (`other`) is still playing, it counts as ended, and the functions in `afterOther` are called at once.
+// One group of tweens, which are small animations, shows the view, and the opposite one hides it. Plays one of them
+// (`group`), and calls the functions in `after` at its end.
 void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& after,
-                               DataBinding::TweenAnimationGroup& other, Actions& afterOther) {
-  Actions callNow = Interrupt(other, afterOther);  // empty if the other group isn't playing
+                               DataBinding::TweenAnimationGroup& opposite, Actions& afterOpposite) {
+  // If the opposite group is still playing, stop it. The functions that have waited for its end are called below.
+  Actions callNow = Interrupt(opposite, afterOpposite);
   RunAtEndOf(group, after);
   group.Play();
   Run(callNow);

@@ -34,8 +34,8 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
   static void Run(Actions& actions);
   // Calls the functions when the group has ended, unless this object is destroyed before.
   void RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions& actions);
-  // Stops the group if it is still playing. The functions that wait for its end have to be called then. So they are
-  // taken out of `waiting` and returned, and the caller has to call them.
+  // Stops the group if it is still playing. The functions that wait for its end (`waiting`) have to be called then.
+  // They are removed from `waiting` and returned, for the caller to call them.
   static Actions Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting);
 
   Actions _afterShow, _afterHide;
@@ -45,30 +45,30 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
 // calls the functions that wait for its end.
 class ViewAnimationBase : public ViewAnimation {
  public:
-  void PlayShowAnimation() override { Play("show", _showClip, _afterShow); }
-  void PlayHideAnimation() override { Play("hide", _hideClip, _afterHide); }
+  void PlayShowAnimation() override { Play("show", _showClip, _afterShow, _afterHide); }
+  void PlayHideAnimation() override { Play("hide", _hideClip, _afterHide, _afterShow); }
   bool IsHiding() const { return _callAtEnd == &_afterHide; }
 
   static void DeclareFields(Framework::Fields<ViewAnimationBase> fields);
 
  private:
-  void Play(std::string_view kind, const std::string& clip, Actions& after);
-  Actions InterruptOtherClip(const Actions& after);
+  void Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite);
   bool StartClip(const std::string& clip);
   void RunAtEndOfClip(Actions& after);
   Framework::Awaiter<> WaitForEnd();
 
   Engine::Ref<Engine::Animation> _animation;
   std::string _showClip = "Show", _hideClip = "Hide";
-  Actions* _callAtEnd = nullptr;  // the functions to call when the present clip has ended; null if no clip is playing
-  bool _isWaiting = false;        // true while WaitForEnd is running
+  // The functions to call when the present clip has ended: _afterShow or _afterHide. Null if no clip is playing.
+  Actions* _callAtEnd = nullptr;
+  bool _isWaiting = false;  // true while WaitForEnd is running
 };
 
 // Plays a group of tweens to show the view, and the same group backwards to hide it.
 class ViewSingleAnimation : public ViewAnimation {
  public:
-  void PlayShowAnimation() override { Play(true, _afterShow, _afterHide); }
-  void PlayHideAnimation() override { Play(false, _afterHide, _afterShow); }
+  void PlayShowAnimation() override { Play(/*forward=*/true, _afterShow, _afterHide); }
+  void PlayHideAnimation() override { Play(/*forward=*/false, _afterHide, _afterShow); }
 
   static void DeclareFields(Framework::Fields<ViewSingleAnimation> fields);
 
@@ -87,8 +87,8 @@ class ViewDoubleAnimation : public ViewAnimation {
   static void DeclareFields(Framework::Fields<ViewDoubleAnimation> fields);
 
  private:
-  void Play(DataBinding::TweenAnimationGroup& group, Actions& after, DataBinding::TweenAnimationGroup& other,
-            Actions& afterOther);
+  void Play(DataBinding::TweenAnimationGroup& group, Actions& after, DataBinding::TweenAnimationGroup& opposite,
+            Actions& afterOpposite);
 
   Engine::Ref<DataBinding::TweenAnimationGroup> _showGroup, _hideGroup;
 };

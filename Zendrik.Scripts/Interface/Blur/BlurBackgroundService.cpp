@@ -27,14 +27,14 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurBackgroundService::CreateDrawer(
   co_return std::make_unique<BackgroundDrawer>(_frame, configuration);
 }
 
-// Shows a picture of the world that was captured before. `drawer` has the picture, and `tween` its colour. Does nothing
-// if a picture is already shown.
+// Shows a picture of the world as the background. `drawer` has the picture, which was captured before, and `tween` its
+// colour. Does nothing if a picture is already shown.
 void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer,
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
   SetState(BlurState::Showing);
 
-  // If the capture was cancelled, there is no picture to show.
+  // If the capture was cancelled, there is no picture to show, and the background is hidden again.
   const bool canBeShown = drawer && !_isDisposed;
   if (!canBeShown) return SetState(BlurState::Hidden);
 
@@ -73,15 +73,15 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
-// Stores whether the picture of the world is hidden or shown. While the picture is shown, no widgets come up. Widgets
-// are short panels over the HUD. When the picture is hidden, it is also destroyed.
+// Stores whether the blurred background is shown, which is a picture of the world. If it is hidden, also destroys the
+// picture.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
     _drawer.reset();
     _frame.reset();
-    _widgetsBlock.Lower();
+    _widgetsBlock.Lower();  // lets widgets, which are short panels over the HUD, come up again
   } else {
-    _widgetsBlock.Raise();
+    _widgetsBlock.Raise();  // keeps widgets from coming up
   }
   _state.SetValue(state);
 }

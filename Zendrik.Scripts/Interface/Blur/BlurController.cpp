@@ -65,7 +65,7 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurController::GetNewBackgroundDrawe
 }
 
 // Called when a screen demands the blurred background, which is a picture of the world. Waits until the picture is
-// shown. `drawer` shows a picture that was captured earlier; if it is null, a new one is captured.
+// shown. `drawer` has a picture that was captured earlier. If `drawer` is null, a new picture is captured.
 Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<BackgroundDrawer> drawer) {
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);
@@ -77,12 +77,10 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // The first screen has only the blurred picture behind it, which is a good background. A further screen has the first
-  // one behind it, and has to show a background of its own (IsBackgroundActive). If the picture isn't blurred, the
-  // first screen has to do this too.
-  const bool isBlurred = !_isJustCapture && !demand.IsJustCapture;
-  const bool isPictureEnough = isFirstScreen && isBlurred;
-  demand.IsBackgroundActive.SetValue(!isPictureEnough);
+  // A screen shows a background of its own (IsBackgroundActive) if it lies over another screen, or if the picture isn't
+  // blurred.
+  const bool isPictureBlurred = !_isJustCapture && !demand.IsJustCapture;
+  demand.IsBackgroundActive.SetValue(!isFirstScreen || !isPictureBlurred);
   return _activation;  // ends when the picture is shown
 }
 
@@ -93,40 +91,42 @@ bool BlurController::CanKeepPicture() const {
   return isBeingShown || (_shown && !isBeingHidden);
 }
 
-// Captures a picture of the world, unless `drawer` has one already, and shows it. From then on, the camera draws only
-// the few layers that the settings name, for the picture covers everything else.
+// Captures a picture of the world, unless `drawer` has one already, and shows it as the background of screens. The
+// settings say how it looks.
 Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
-  // Read the settings now, for they may be destroyed during a wait. `tween` says which colour the picture has, and how
-  // this colour changes when the picture disappears.
+  // Read the settings now, for they may be destroyed while this function waits.
   const bool isBlurred = !_isJustCapture;  // some screens want to show the game as it is
-  const BlurTweenData tween = isBlurred ? settings->BlurTweenData : settings->ClearTweenData;
+  const BlurTweenData tween = isBlurred ? settings->BlurTweenData : settings->ClearTweenData;  // the picture's colour
   const Engine::LayerMask layersOverPicture = settings->CullingMask;
   const float intensity = settings->BlurIntensity;
 
-  // A previous picture may still be disappearing. A new one can only be shown after that.
-  co_await Awaiter<>(_deactivation);
+  co_await Awaiter<>(_deactivation);  // ends when the previous picture has disappeared
   if (!drawer) drawer = co_await GetNewBackgroundDrawer(intensity, /*isJustCapture=*/!isBlurred);
   if (_isDisposed) co_return;
 
   _background.ShowWithExistingBackgroundDrawer(std::move(drawer), tween);
+  HideWorld(tween, layersOverPicture);
+}
 
-  // Remember what HideFrame needs to remove the picture, and RestoreCamera to let the camera draw the world again.
+// Called when the blurred picture covers the world. So the camera doesn't have to draw the world any more, but only the
+// few layers over the picture. `_shown` stores what HideFrame and RestoreCamera need to undo this.
+void BlurController::HideWorld(const BlurTweenData& tween, Engine::LayerMask layersOverPicture) {
   Engine::Camera* const camera = Engine::Camera::Main();
   Shown shown{.Tween = tween, .Camera = camera, .LayersBefore = {}, .LayersOverPicture = layersOverPicture};
   if (camera) shown.LayersBefore = std::exchange(camera->CullingMask, layersOverPicture);
   _shown = std::move(shown);
 }
 
-// Called after a new scene has set up the camera. If the blurred picture is shown, the new scene must stay hidden
-// behind it. So this lets the camera draw only the few layers that are seen over the picture.
+// Called after a new scene has set up the camera. If the blurred picture is shown, hides the scene behind it: lets the
+// camera draw only the few layers over the picture.
 void BlurController::KeepWorldHidden() {
   if (!_shown || !_shown->Camera) return;
   Engine::Camera& camera = *_shown->Camera;
   const bool isHidden = camera.CullingMask.Bits == _shown->LayersOverPicture.Bits;
   if (isHidden) return;
 
-  // The scene has told the camera which layers to draw. RestoreCamera needs them when the picture is removed.
+  // The scene has told the camera which layers to draw. RestoreCamera needs these layers when the picture is removed.
   _shown->LayersBefore = std::exchange(camera.CullingMask, _shown->LayersOverPicture);
 }
 
@@ -143,8 +143,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The first of the other screens has only the picture behind it now. If the picture is blurred, this screen doesn't
-  // have to show a background of its own (IsBackgroundActive).
+  // The first of the other screens doesn't lie over another screen any more. So it only shows a background of its own
+  // (IsBackgroundActive) if the picture isn't blurred.
   const bool isPictureBlurred = !_isJustCapture;
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }
@@ -152,11 +152,11 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
 // Removes the background, unless another screen demands it within two frames. So the background doesn't flicker when
 // one screen follows another.
 Awaiter<> BlurController::TryDeactivateBlur() {
-  // The picture can't be removed before it is shown. So if it is still being captured, wait until that has ended.
-  // Waiting for `_activation` itself would also throw its error here if the capture fails.
+  // If the picture is still being captured, wait until it is shown, or until the capture has failed. CancellableWait
+  // doesn't throw the error of the capture.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
 
-  // AfterLateUpdate comes at the end of a frame, when all objects have had the chance to demand the background.
+  // Wait two frames. AfterLateUpdate comes at the end of a frame, when all objects have been updated.
   for (int frame = 0; frame < 2; ++frame) {
     co_await Engine::NextFrame();
     co_await Engine::AfterLateUpdate();

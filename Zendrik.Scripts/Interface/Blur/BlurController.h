@@ -37,6 +37,7 @@ class BlurController : public IDisposable {
   bool CanKeepPicture() const;
   void DeactivateBlur(BlurDemand& demand);
   Awaiter<> ShowFrame(Ref<BlurSettingsViewDescription> settings, std::unique_ptr<BackgroundDrawer> drawer);
+  void HideWorld(const BlurTweenData& tween, Engine::LayerMask layersOverPicture);
   Awaiter<> TryDeactivateBlur();
   Awaiter<> HideFrame();
   void RestoreCamera();

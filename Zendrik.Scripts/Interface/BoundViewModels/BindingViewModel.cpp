@@ -25,22 +25,21 @@ BindingViewModel::BindingViewModel(NewModel model)
     : _modelClass(model.Class), _model(std::move(model.Model)), _modelIsActive(model.IsActive) {}
 
 BindingViewModel::~BindingViewModel() {
-  if (_brain) DestroyView(*_brain);
+  if (_viewRoot) DestroyView(*_viewRoot);
 }
 
-// Separates the view from the model, and destroys the view. `brain` is the component on the view's root that joins the
-// two.
-void BindingViewModel::DestroyView(UIBindingBrain& brain) const {
-  brain.Dispose();
-  if (!_ownsView) return;  // the view existed before, and belongs to somebody else
+// Separates the view from the model, and destroys the view, unless it belongs to another screen.
+void BindingViewModel::DestroyView(UIBindingBrain& viewRoot) const {
+  viewRoot.Dispose();  // separates the view from the model
+  if (!_ownsView) return;
 
   // Destroy takes effect only at the end of the frame, so the view is switched off, or it would still be drawn.
-  brain.Owner().SetActive(false);
-  Destroy(brain.Owner());
+  viewRoot.Owner().SetActive(false);
+  Destroy(viewRoot.Owner());
 }
 
 Engine::Object* BindingViewModel::TemplateInstance() const {
-  return _brain ? &_brain->Owner() : nullptr;
+  return _viewRoot ? &_viewRoot->Owner() : nullptr;
 }
 
 Awaiter<> BindingViewModel::WaitUntilHidden() {
@@ -71,18 +70,14 @@ void BindingViewModel::Show(Completion completion) {
 // Hides the screen with its animation, and then calls the completion.
 void BindingViewModel::Hide(Completion completion) {
   const bool wasShowed = _isShowed;
-  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
-  SetShowed(false);
+  MarkHidden();
 
-  const bool hasView = _brain || IsLoading();
-  const bool wasHiddenBefore = hasView && !wasShowed;
-  if (wasHiddenBefore) {
-    WhenLoaded(std::move(completion));  // the view must not play its animation again
-  } else {
-    // DeactivateInstance plays the animation that hides the view. If there is no view, it only sets the model's
-    // IsActive to false, and calls the completion.
-    WhenLoaded([this, completion] { DeactivateInstance(completion); });
-  }
+  // A view that was already hidden must not play its animation again, so only the completion is called.
+  const bool hasView = _viewRoot || IsLoading();
+  const bool wasViewHidden = hasView && !wasShowed;
+  if (wasViewHidden) return WhenLoaded(std::move(completion));
+
+  WhenLoaded([this, completion] { DeactivateInstance(completion); });  // plays the animation, if there is a view
 }
 
 // Shows the screen at once. Only a screen that is just disappearing comes back by its animation.
@@ -92,7 +87,7 @@ void BindingViewModel::ShowInstantly() {
   SetShowed(true);
 
   // Hide switches the view off at the end of its animation. So a view that is still switched on is just disappearing.
-  const bool isDisappearing = _brain && _isInstanceActive;
+  const bool isDisappearing = _viewRoot && _isInstanceActive;
   if (isDisappearing) {
     ActivateInstance({});  // plays the animation of Show, which also stops that of Hide
   } else {
@@ -101,12 +96,18 @@ void BindingViewModel::ShowInstantly() {
   }
 }
 
+// From now on, the screen counts as hidden. This doesn't switch the view off.
+void BindingViewModel::MarkHidden() {
+  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
+  SetShowed(false);
+}
+
 // Hides the screen without an animation.
 void BindingViewModel::HideInstantly() {
-  CleanUpShow();  // removes the blur or ends the wait for it, and lets widgets appear on the board again
+  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   if (!_isShowed) return;
   SetShowed(false);
-  if (_brain) SetInstanceIsActive(false);
+  if (_viewRoot) SetInstanceIsActive(false);
   InvokeAll(EndShowAnimation());  // the completions of Show, if its animation was still playing
 }
 
@@ -138,14 +139,16 @@ std::vector<Completion> BindingViewModel::EndShowAnimation() {
   return std::exchange(_afterShow, {});
 }
 
-// The second half of Hide, after the view was loaded: plays the animation that hides the view. When it has ended,
-// FinishHide switches the view off, and calls the completion.
+// The second half of Hide, when no view is loading any more: plays the animation that hides the view. When it has
+// ended, FinishHide switches the view off, and calls the completion of Hide.
 void BindingViewModel::DeactivateInstance(Completion completion) {
-  const std::vector<Completion> afterShow = EndShowAnimation();  // not empty if the animation of Show is still playing
+  // If the animation of Show is still playing, it ends now. The completions of Show, which have waited for its end, are
+  // called last, because they may show the screen again.
+  const std::vector<Completion> completionsOfShow = EndShowAnimation();
 
   // If the view is released during the animation, WhileAlive keeps FinishHide from being called.
   PlayHideAnimation(WhileAlive([this, completion = std::move(completion)] { FinishHide(completion); }));
-  InvokeAll(afterShow);
+  InvokeAll(completionsOfShow);
 }
 
 // Plays the animation that hides the view, and calls `finish` at its end. Calls `finish` at once if there is no
@@ -172,12 +175,12 @@ Awaiter<> BindingViewModel::ReleaseNextFrame() {
 }
 
 IDataBindingViewAnimation* BindingViewModel::ViewAnimation() const {
-  return _brain ? _brain->Owner().Find<IDataBindingViewAnimation>() : nullptr;
+  return _viewRoot ? _viewRoot->Owner().Find<IDataBindingViewAnimation>() : nullptr;
 }
 
 // Returns the animation that shows and hides the view. Returns null if there is none, or if nobody could see it.
 IDataBindingViewAnimation* BindingViewModel::PlayableAnimation() const {
-  const bool canBeSeen = _brain && _brain->Owner().IsActiveInScene();
+  const bool canBeSeen = _viewRoot && _viewRoot->Owner().IsActiveInScene();
   return canBeSeen ? ViewAnimation() : nullptr;
 }
 
@@ -186,7 +189,7 @@ IDataBindingViewAnimation* BindingViewModel::PlayableAnimation() const {
 void BindingViewModel::SetInstanceIsActive(bool isActive) {
   _isInstanceActive = isActive;
   if (_modelIsActive) _modelIsActive->SetValue(isActive);
-  if (_brain && _ownsView) _brain->Owner().SetActive(isActive);
+  if (_viewRoot && _ownsView) _viewRoot->Owner().SetActive(isActive);
 }
 
 // Stores whether the screen counts as shown. This doesn't switch the view on or off. If the value has changed, plays
@@ -234,11 +237,12 @@ void BindingViewModel::DropWaitingCalls() {
 // Loads the view if there is none yet, and then calls the completion.
 void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (_isDisposed) return;
-  const bool hasToLoad = !_brain && !IsLoading() && LoadsInstance();
+  const bool usesViewOfOther = !LoadsInstance();  // some screens use a part of another screen's view, and load nothing
+  const bool hasToLoad = !_viewRoot && !IsLoading() && !usesViewOfOther;
   if (!hasToLoad) return WhenLoaded(std::move(completion));
 
   _loadWaiters.emplace();             // from now on, IsLoading returns true
-  WhenLoaded(std::move(completion));  // stores the completion, and FinishLoad will call it
+  WhenLoaded(std::move(completion));  // stores the completion, which FinishLoad will call
   Forget(Load());
 }
 
@@ -248,29 +252,31 @@ Awaiter<bool> BindingViewModel::CreateInstanceIfRequiredAsync() {
   return IsLoading() ? _loadWaiters->Coroutines.GetAwaiter() : Framework::ToAsync(HasTemplateInstance());
 }
 
-// Loads the template that the screen's row names, makes the view from it, and joins the view to the model. Then calls
-// FinishLoad, even if this has failed. If the view is released meanwhile, it isn't needed any more, and Load ends.
+// Loads the template that the screen's row in Content/Screens/ names, makes the view from it, and joins the view to the
+// model. FinishLoad is called in the end, even if the view can't be loaded. If the view is released during the load,
+// Load ends without a view.
 Awaiter<> BindingViewModel::Load() {
-  const auto wasReleased = [alive = std::weak_ptr(_alive)] { return alive.expired(); };  // each release replaces _alive
-  Engine::Object* instance = nullptr;  // the root of the view; stays null if the load fails
+  // Returns true once the view is released, or this object is destroyed: each release replaces _alive.
+  const auto wasReleased = [alive = std::weak_ptr(_alive)] { return alive.expired(); };
+  Engine::Object* view = nullptr;  // stays null if the load fails
   try {
     const ScreenRow& row = ScreenContext::Current().Rows.Get(typeid(*this));
     const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
     co_await source.Done();
     if (wasReleased()) co_return source.Release();
 
-    // The model may have constants, such as the size of an icon. JSON files give them in the screen's row, or otherwise
-    // in the template.
+    // The row may have constants for the model, such as the size of an icon. If it has none, the template may have
+    // some.
     CopyConstants(row.Model.Get());
-    instance = CreateJoinableInstance(source, row);
-    if (instance && !row.Model) CopyConstants(instance->Find<UIBindingBrain>()->ModelAsset());
+    view = CreateJoinableInstance(source, row);
+    if (view && !row.Model) CopyConstants(view->Find<UIBindingBrain>()->ModelAsset());
   } catch (...) {
     Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
   }
 
   // JoinView calls those who listen to the model. One of them may release the view, or even destroy this object.
-  if (instance) JoinView(*instance);
-  if (!wasReleased()) FinishLoad(/*hasView=*/instance != nullptr);
+  if (view) JoinView(*view);
+  if (!wasReleased()) FinishLoad(/*hasView=*/view != nullptr);
 }
 
 // Copies the loaded template, and returns the copy. Returns null if the copy can't be joined to the model, because it
@@ -284,11 +290,11 @@ Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandl
   return nullptr;
 }
 
-// Joins the new view to the model. `instance` is the root of the view.
-void BindingViewModel::JoinView(Engine::Object& instance) {
-  _brain = instance.Find<UIBindingBrain>();  // the component that joins the two
-  _hasView = _ownsView = true;
-  _brain->Initialize(*_model);
+// Joins the new view to the model.
+void BindingViewModel::JoinView(Engine::Object& view) {
+  _viewRoot = view.Find<UIBindingBrain>();
+  _hadView = _ownsView = true;
+  _viewRoot->Initialize(*_model);
 }
 
 // The end of Load: tells everybody who has waited for it. `hasView` is false if the load has failed.
@@ -297,9 +303,7 @@ void BindingViewModel::FinishLoad(bool hasView) {
   if (hasView) {
     Engine::Guard([this] { HandleInstanceCreation(); });  // logs errors, so that the others are told all the same
   } else {
-    // A screen without a view can't be seen, so it must not count as shown.
-    CleanUpShow();  // removes the blur, and lets widgets appear on the board again
-    SetShowed(false);
+    MarkHidden();  // a screen without a view can't be seen, so it must not count as shown
   }
   InvokeAll(waiters.Functions);
   waiters.Coroutines.Complete(hasView);  // lets the coroutines go on, and tells them whether there is a view
@@ -329,52 +333,50 @@ void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   _hasConstants = true;
 }
 
-// Joins the model to a view that already exists. `brain` is the component on the view's root that joins the two.
-void BindingViewModel::Bind(UIBindingBrain& brain) {
-  if (_brain == &brain) return;
-  if (_brain) _brain->Dispose();  // separates the model from the view that it had before
+// Joins the model to a view that already exists and belongs to another screen. `viewRoot` is the component on the root
+// of this view.
+void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
+  if (_viewRoot == &viewRoot) return;
+  if (_viewRoot) _viewRoot->Dispose();  // separates the model from the view that it had before
 
   // The view may have constants for the model, such as the size of an icon.
-  const DataBinding::ModelAsset* const constants = brain.ModelAsset();
+  const DataBinding::ModelAsset* const constants = viewRoot.ModelAsset();
   const bool areForThisModel = constants && typeid(*constants) == _modelClass.Type();
   if (areForThisModel) CopyConstants(constants);
-  brain.Initialize(*_model);
-  _brain = brain;
-  _hasView = true;
+  viewRoot.Initialize(*_model);  // joins the two
+  _viewRoot = viewRoot;
+  _hadView = true;  // so that the next release gives the model its first values again
 }
 
-// Destroys the view or stops loading it, hides the screen, ends its bindings, and resets the model.
+// Destroys the view or stops loading it, hides the screen, and gives the model its first values again.
 void BindingViewModel::ReleaseInstanceIfRequired() {
-  DropWaitingCalls();
+  DropWaitingCalls();  // functions that wait for the load or for an animation won't be called any more
   _isInstanceActive = false;
 
-  // Take everything out of this object first, because what is called below may call this function again.
-  std::optional<LoadWaiters> waiters = std::exchange(_loadWaiters, std::nullopt);
-  const bool wasLoading = waiters.has_value();
-  const bool hadView = std::exchange(_hasView, false);
-  UIBindingBrain* const brain = std::exchange(_brain, nullptr).Get();  // the component on the view's root
-  if (brain) DestroyView(*brain);
+  // Empty these members before the steps below, because one of the steps may call this function again.
+  std::optional<LoadWaiters> loadWaiters = std::exchange(_loadWaiters, std::nullopt);
+  const bool wasLoading = loadWaiters.has_value();
+  const bool hadView = std::exchange(_hadView, false);
+  UIBindingBrain* const viewRoot = std::exchange(_viewRoot, nullptr).Get();
 
-  // Hide the screen.
-  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
-  SetShowed(false);
+  if (viewRoot) DestroyView(*viewRoot);
+  MarkHidden();
+  ClearBindings();                        // ends the subscriptions that need the view
+  std::exchange(_lifeTime, {}).Cancel();  // ends the coroutines that need it
 
-  // End the subscriptions and coroutines that are only needed while there is a view.
-  ClearBindings();
-  std::exchange(_lifeTime, {}).Cancel();
-
-  // Reset the model. If no view was loaded or loading, the model keeps its values, for code may have set them before
-  // the first load.
+  // A model that had no view keeps its values, for code may have set them before the first load.
   if (hadView || wasLoading) {
     _model->ResetValues();
     HandleInstanceRelease();
   }
-  if (wasLoading) waiters->Coroutines.Complete(false);  // tells those who wait for the load that there is no view
+
+  // Coroutines that have waited for the load go on, and learn that there is no view.
+  if (wasLoading) loadWaiters->Coroutines.Complete(false);
 }
 
 // If somebody else has destroyed the view, releases what is left of it, so that a new one can be loaded.
 void BindingViewModel::ForgetLostView() {
-  const bool wasDestroyed = _hasView && !_brain;
+  const bool wasDestroyed = _hadView && !_viewRoot;
   if (wasDestroyed) ReleaseInstanceIfRequired();
 }
 

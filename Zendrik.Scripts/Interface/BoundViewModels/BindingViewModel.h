@@ -39,7 +39,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
  public:
   ~BindingViewModel() override;
 
-  bool HasTemplateInstance() const { return static_cast<bool>(_brain); }
+  bool HasTemplateInstance() const { return static_cast<bool>(_viewRoot); }
   // Returns the root of the view, or null if there is no view.
   Engine::Object* TemplateInstance() const;
   bool IsLoading() const { return _loadWaiters.has_value(); }
@@ -117,7 +117,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   // MultipleViewModel.h.
   DataBinding::ModelAsset& AnyModel() const;
   // Joins the model to a view that already exists and belongs to somebody else. So a release doesn't destroy this view.
-  void Bind(UIBindingBrain& brain);
+  void Bind(UIBindingBrain& viewRoot);
   // If somebody else has destroyed the view, releases what is left of it, so that Show loads a new one.
   void ForgetLostView();
   // Returns false if the view model never loads a view, but is given one that exists.
@@ -137,13 +137,14 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   const ScreenRow* FindRow() const;
   Awaiter<> Load();
   Engine::Object* CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row);
-  void JoinView(Engine::Object& instance);
+  void JoinView(Engine::Object& view);
   void FinishLoad(bool hasView);
-  void DestroyView(UIBindingBrain& brain) const;
+  void DestroyView(UIBindingBrain& viewRoot) const;
   void CopyConstantsOfRow() const;
   // Copies constants from a JSON file (`authored`) into the model. Does nothing if `authored` is null.
   void CopyConstants(const Engine::DataAsset* authored) const;
   void SetShowed(bool isShowed);
+  void MarkHidden();
   void WhenLoaded(Completion call);
   void DropWaitingCalls();
   void ActivateInstance(Completion completion);
@@ -165,12 +166,12 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   const Engine::Class& _modelClass;
   std::unique_ptr<DataBinding::ModelAsset> _model;
   BooleanReactivePropertyAsset* _modelIsActive;
-  Ref<UIBindingBrain> _brain;
+  Ref<UIBindingBrain> _viewRoot;            // the component on the view's root; null if there is no view
   std::optional<LoadWaiters> _loadWaiters;  // has a value only while the view is loading
   std::vector<Completion> _afterShow;       // called when the animation of Show has ended
   Framework::CancellationSource _lifeTime;
   std::shared_ptr<const void> _alive = std::make_shared<char>();  // replaced at each release; see WhileAlive
-  bool _hasView = false;               // true until the release, even if somebody else has destroyed the view
+  bool _hadView = false;               // true if there was a view since the last release, even if it is destroyed
   bool _ownsView = false;              // false if the view existed before, and so isn't destroyed by a release
   mutable bool _hasConstants = false;  // true once the model has got its constants from a JSON file; see AnyModel
   bool _isShowed = false;

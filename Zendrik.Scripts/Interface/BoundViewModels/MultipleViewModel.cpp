@@ -27,10 +27,10 @@ Engine::Object* MultipleViewModelBase::CreateInstance(const Engine::LoadHandle<E
   return SpawnView(source, _parent.Get());
 }
 
-// This view model uses a part of another screen's view as its own view. Called with this part (`brain`) when the other
-// screen has set it or changed it. Joins the view model to the part.
-void MultipleViewModelBase::BindExisting(const Ref<UIBindingBrain>& brain) {
-  if (brain && !IsDisposed()) Bind(*brain);
+// This view model uses a part of another screen's view as its own view. Called whenever the other screen says which
+// part this is: joins the view model to the part.
+void MultipleViewModelBase::BindExisting(const Ref<UIBindingBrain>& part) {
+  if (part && !IsDisposed()) Bind(*part);
 }
 
 // Destroys the view of a view model that isn't needed any more, and keeps the view model for later.
@@ -44,8 +44,8 @@ void AnyViewModelPool::ReleaseAll() {
   for (MultipleViewModelBase* viewModel : _pool.ItemsInUse<MultipleViewModelBase>()) Release(*viewModel);
 }
 
-// Shows the items of a list one after the other, so that the last one comes up after `totalDuration` seconds.
-// `repeatableAction` is called after each item, and may be empty.
+// Shows the items of a list one after the other, the last one after `totalDuration` seconds. If a `repeatableAction` is
+// given, it is called after each item, and no items appear while the game is paused.
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
   // Load all views at the same time, and wait until the last one is there.
@@ -56,12 +56,10 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
 
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
-    // Wait before each item. If there is a `repeatableAction`, the wait takes longer when the game is paused. If there
-    // is none, a pause of the game changes nothing.
     if (repeatableAction) {
-      co_await Engine::Seconds(secondsForEach, token);  // in the time of the game
+      co_await Engine::Seconds(secondsForEach, token);  // takes longer if the game is paused meanwhile
     } else {
-      co_await Engine::UnscaledSeconds(secondsForEach, token);  // in real time
+      co_await Engine::UnscaledSeconds(secondsForEach, token);
     }
 
     const bool couldBeLoaded = viewModel->HasTemplateInstance();

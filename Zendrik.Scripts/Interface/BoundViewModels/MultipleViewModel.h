@@ -47,7 +47,7 @@ class MultipleViewModelBase : public BindingViewModel {
  private:
   bool LoadsInstance() const final { return _loads; }
   Engine::Object* CreateInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) final;
-  void BindExisting(const Ref<UIBindingBrain>& brain);
+  void BindExisting(const Ref<UIBindingBrain>& part);
 
   ViewParent _parent;
   bool _loads = true;  // false if the view is one that exists already

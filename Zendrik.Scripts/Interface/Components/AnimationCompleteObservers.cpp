@@ -46,13 +46,13 @@ void UIAnimationCompleteObserverComponent::Tick() {
     return CallComplete();
   }
 
-  _stuckTimer += Engine::Time::Delta();  // the seconds since the first call
+  _stuckTimer += Engine::Time::Delta();  // HasClipEnded needs these seconds if the clip never starts
   const Engine::ClipState* const playing = _animation->Playing();
   if (HasClipEnded(playing)) {
     _animationStarted = false;
     CallComplete();
   } else if (playing && playing->Name == AnimationClipName) {
-    _animationStarted = true;
+    _animationStarted = true;  // from now on, HasClipEnded knows that the clip was playing
   }
 }
 
@@ -63,9 +63,12 @@ bool UIAnimationCompleteObserverComponent::HasClipEnded(const Engine::ClipState*
     const bool isStillRunning = playing->NormalizedTime() < AlmostOver;
     return !isStillRunning;  // in its last moments, the clip counts as ended already
   }
-  if (_animationStarted) return !playing;  // the clip was playing before, and has ended if nothing plays any more
 
-  // Nobody has started the clip. It counts as ended after the time that it would have taken.
+  // The clip was playing in an earlier frame. It has ended if nothing plays any more.
+  if (_animationStarted) return !playing;
+
+  // The clip hasn't started yet, and may never start. So it counts as ended after the time that it would have taken.
+  // _stuckTimer has the seconds since somebody began to wait for its end.
   return _stuckTimer >= _clip->Length;
 }
 

@@ -19,8 +19,8 @@ FollowingComponent& FollowingComponent::SetOffset(const Engine::Vector3& offset)
   return *this;
 }
 
-// Returns where the target, such as a character's head, appears on the screen, and which position the follower needs to
-// lie there. Returns nothing if there is no target, no follower or no camera.
+// The follower, such as a health bar, stays over its target, such as a character's head. Returns where the follower has
+// to be now. Returns nothing if there is no target, no follower or no camera.
 std::optional<FollowingComponent::Place> FollowingComponent::TryGetPosition() const {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera || !_target || !_follower || !_follower->Parent()) return std::nullopt;

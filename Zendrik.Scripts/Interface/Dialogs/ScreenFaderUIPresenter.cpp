@@ -27,10 +27,10 @@ bool ScreenFaderUIPresenter::FadeIsComplete() const {
   return _fadeIsComplete || isHidden;
 }
 
-// Called when a new session starts. The session before may have ended while the fader covered the screen. So this ends
-// the fader's animation, and hides the fader.
+// Called when a new session starts. Hides the fader, for the previous session may have ended while the fader covered
+// the screen.
 Awaiter<> ScreenFaderUIPresenter::OnLobbyStarting(Engine::Scope&) {
-  _fade.ClearBindings();
+  _fade.ClearBindings();  // ends an animation that waits for the fader's view
   _fadeIsComplete = true;
   _covers = 0;  // nobody wants the screen to be covered any more
   co_await CreateInstanceIfRequiredAsync();

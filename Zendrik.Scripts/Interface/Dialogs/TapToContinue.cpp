@@ -38,13 +38,14 @@ void TapToContinueViewModel::EnableButtonCloseOnly() {
   _touches = {};
 }
 
-// Called when a result screen is shown that the player closes by a tap. Shows the remaining time, and begins to listen
-// to taps anywhere on the screen, unless only a button may close it.
+// Called when a result screen is shown. The player can close it by a tap. Without a tap, it closes by itself after some
+// seconds.
 Awaiter<> TapToContinueViewModel::Activate() {
-  if (!_isButtonCloseOnly && !_touches.IsSubscribed()) {
+  const bool closesByTapAnywhere = !_isButtonCloseOnly;  // other screens have a button for this
+  if (closesByTapAnywhere && !_touches.IsSubscribed()) {
     _touches = Engine::Input::Actions().Finger0Touch.Started.Listen(On<&TapToContinueViewModel::OnTouchAnywhere>(this));
   }
-  UpdateProgress();
+  UpdateProgress();  // shows how much time is left
   return ViewModel::Activate();
 }
 
@@ -59,7 +60,8 @@ void TapToContinueUIComponent::DeclareFields(Framework::Fields<TapToContinueUICo
   Members<&Self::Duration, &Self::Progress, &Self::Button>()(fields);
 }
 
-// Joins the view model to the objects of the template (Instance), for a result screen that the player closes by a tap.
+// A result screen closes when the player taps, or by itself after some seconds. Joins this part of the screen to the
+// objects of its template (Instance).
 void TapToContinueView::BindViewModel() {
   // Show the remaining time by how much of the image is filled. Whenever the screen is shown, the time begins again.
   if (Instance().Progress) Follow(ViewModel().Progress, Instance().Progress);

@@ -11,16 +11,15 @@ namespace {
 const Register<UniversalConfirmPopupUIComponent> classes;
 const Services<UniversalConfirmPopupFactory> services;
 
-// The three services that the dialog needs. The tables in Start/Installers/ add all of them by one line, with the name
-// "UniversalConfirmPopup".
-const Engine::ServiceGroup confirmPopup(
-    "UniversalConfirmPopup",
-    [](Engine::ScopeBuilder& builder) {
-      builder.Add<UniversalConfirmPopupFactory>();
-      builder.Add<UniversalConfirmPopupViewModel>();
-      builder.Add<UniversalConfirmPopupFacade>();
-    },
-    /*covers=*/&typeid(UniversalConfirmPopupFactory));  // so that this class needs no line of its own
+void AddConfirmPopup(Engine::ScopeBuilder& builder) {
+  builder.Add<UniversalConfirmPopupFactory>();
+  builder.Add<UniversalConfirmPopupViewModel>();
+  builder.Add<UniversalConfirmPopupFacade>();
+}
+
+// Lets the tables in Start/Installers/ add the three services by one line, with the name "UniversalConfirmPopup".
+const Engine::ServiceGroup confirmPopup("UniversalConfirmPopup", AddConfirmPopup,
+                                        /*covers=*/&typeid(UniversalConfirmPopupFactory));
 
 // Shows a question, and waits for the answer. All texts are given by their keys (Content/**/*.terms). If `cancel` is
 // empty, there is only the OK button.

@@ -98,12 +98,11 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// The band of light moves over the image to the right, or upwards. Returns the part of the image that lies between two
-// positions on this way, which goes from 0 to 1. Between 0 and 0.5 lies the left half if the band moves to the right,
-// and the lower half if it moves upwards.
+// The band of light moves over the image, either to the right or upwards. Its position goes from 0 to 1. Returns the
+// part of the image between two positions. From 0 to 0.5, this is the left half, or the lower half if the band moves
+// upwards.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
-  // If the band moves to the right, it is as high as the image. If it moves upwards, it is as wide as the image. The
-  // two offsets make it shorter at its ends.
+  // The band reaches from one edge of the image to the opposite one. The two offsets make it shorter at its ends.
   const float start = MyBlinkBottomOffset;
   const float end = 1 - MyBlinkUpperOffset;
   const bool movesToRight = MyBlinkOrientations < 0.5f;

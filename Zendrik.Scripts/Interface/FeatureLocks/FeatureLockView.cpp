@@ -57,13 +57,14 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
 
 // Shows whether the button is locked, now and whenever that changes.
 void FeatureLockView::FollowLock() {
-  _changes = {};
-  bool isUnlocked = true;  // without a lock (_behaviour), the button can always be used
   if (_behaviour) {
     _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
-    isUnlocked = _behaviour->Unlocked.Value();
+    ShowLock(_behaviour->Unlocked.Value());
+  } else {
+    // Without a lock, the button can always be used.
+    _changes = {};
+    ShowLock(/*isUnlocked=*/true);
   }
-  ShowLock(isUnlocked);
 }
 
 // Stops following the lock. With `removeFromStorage`, also removes this view from initializedLocks, where the tutorial

@@ -25,8 +25,8 @@ void ButtonsInteractableController::Add(ButtonGroup buttonGroups, Shared::AndFla
   for (Group* group : GroupsOf(buttonGroups)) interactable.AddUniqueFlag(*group);
 }
 
-// Begins to listen to features that want to block groups of the board's buttons. To block a group, a feature adds a
-// flag that is false, and later removes it.
+// Begins to listen to features that want to block groups of the board's buttons. The buttons of a group can only be
+// pressed while all flags of the group are true. So a feature blocks a group by adding a flag that is false.
 void ButtonsInteractableController::Init() {
   using Self = ButtonsInteractableController;
   Clear();

@@ -9,6 +9,7 @@ namespace {
 
 const Services<UIManager> services;
 
+// Once these parts have been hidden, ShowHidden doesn't show them again.
 constexpr Views NeverRestored = Views::TournamentTips | Views::TournamentScreen | Views::TournamentReward;
 
 // Returns true if `part` is one of the parts that are combined in `views`.
@@ -30,18 +31,20 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// Hides these parts of the HUD, such as during a fight, and remembers which of them were shown, for ShowHidden.
+// Hides these parts of the HUD, for example when a fight begins. `_hiddenViews` gets those that ShowHidden has to show
+// again.
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
-
-    // During the tutorial, some parts stay as they are here, because only the tutorial shows and hides them. But
-    // remember them too: if the tutorial is over when ShowHidden is called, it shows them.
-    const bool isLeftToTutorial = IsLeftToTutorial(part);
-    const bool mustBeHidden = !isLeftToTutorial && part.Screen.IsShown();
-    const bool isForShowHidden = (mustBeHidden || isLeftToTutorial) && !HasPart(NeverRestored, part.Flag);
-    if (isForShowHidden) _hiddenViews = _hiddenViews | part.Flag;
-    if (mustBeHidden) part.Screen.SetShown(false);
+    if (IsLeftToTutorial(part)) {
+      // Only the tutorial may hide this part now, so it stays as it is. But if the tutorial is over when ShowHidden is
+      // called, ShowHidden has to show it.
+      _hiddenViews = _hiddenViews | part.Flag;
+    } else if (part.Screen.IsShown()) {
+      const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // a few parts stay hidden for good
+      if (isShownAgain) _hiddenViews = _hiddenViews | part.Flag;
+      part.Screen.SetShown(false);
+    }
   }
   OnShowed.Raise(false);  // hides the widgets too, which lie over the HUD
 }

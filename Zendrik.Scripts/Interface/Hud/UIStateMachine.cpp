@@ -48,7 +48,8 @@ class DefaultState final : public UIState {
 
 }  // namespace
 
-// Makes the two states. DefaultState ends together with the session, and EmptyUIState begins then.
+// The HUD has two states. In DefaultState, its screens change when the player goes from the board to the base and back.
+// When the session ends, EmptyUIState begins, in which nothing changes any more.
 UIStateMachine::UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel,
                                UICommander& uiCommander, ButtonsInteractableController& buttonsInteractableController,
                                IUIStatePopupFilter& uiStatePopupFilter)

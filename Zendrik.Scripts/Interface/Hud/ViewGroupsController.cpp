@@ -30,8 +30,8 @@ std::optional<ViewModelGroup> GroupOf(const IState* state) {
 
 }  // namespace
 
-// Each game state, such as the board or the base, has a group of screens that are only shown there. This begins to
-// listen to changes of the game state, and to features that add screens to the groups or remove them.
+// Begins to listen to changes of the game state. Each game state, such as the board or the base, has a group of screens
+// that are only shown there. Also listens to features that add screens to the groups or remove them.
 void ViewGroupsController::Init() {
   using Self = ViewGroupsController;
   _subscriptions.clear();
@@ -81,8 +81,8 @@ void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
   for (const Member& member : std::vector(Grouped)) {  // a copy, because hiding a screen may remove it from its group
     if (member.Group != group || !member.Screen.IsShown()) continue;
 
-    // Hide the screen first, and then remember it. Some presenters leave their group when they are hidden, and Remove
-    // would then forget them again.
+    // Some presenters leave their group when they are hidden, and this also removes them from `Hidden`. So hide the
+    // screen first, and add it to `Hidden` after that.
     member.Screen.SetShown(false, /*isAnimated=*/true);
     Hidden.push_back(member);
   }

@@ -53,8 +53,8 @@ void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
   }
 }
 
-// Called when the player scrolls. Releases the rows that can't be seen any more, and makes those that can be seen now.
-// As a reserve, `_buffer` more rows exist above these, and as many below.
+// Called when the player scrolls. Only those rows exist that can be seen, and `_buffer` more above and below them. So
+// releases the rows that have left this part of the list, and makes those that have come into it.
 void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
   // Find out which part of the list can be seen now: it lies between these distances from the top of the list. The
   // content has moved up by as much as the player has scrolled.

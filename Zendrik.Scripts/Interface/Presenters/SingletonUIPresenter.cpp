@@ -41,6 +41,7 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
 // The second half of ShowView. If the screen needs the game behind it to be blurred, waits for that. Loads the view if
 // there is none yet, and then shows it, unless the screen was hidden meanwhile.
 Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
+  // Returns true if the screen was hidden since the beginning of this function: CancelPendingShow raises _hideCount.
   const auto wasHidden = [this, countAtStart = _hideCount] { return _hideCount != countAtStart; };
   try {
     const bool isPrepared = co_await PrepareShow();
@@ -116,8 +117,8 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
       containerName.empty() ? &rows.Get(typeid(*this)) : rows.Find(typeid(*this), containerName);
   if (!row) co_return Engine::Logger::LogError("Not found Container " + containerName);
 
-  // Wait until the template is loaded. If ReleaseInstanceIfRequired is called meanwhile, it cancels the token
-  // `released`. This ends the wait, and the view isn't needed any more.
+  // Load the template. ReleaseInstanceIfRequired ends the load early, by cancelling the token `released`. Then no view
+  // is made.
   const Framework::CancellationToken released = _release.Token();
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row->Template);
   co_await Engine::WasCancelled(OrCancelled(source.Done(), released));

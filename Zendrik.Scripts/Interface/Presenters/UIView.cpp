@@ -24,17 +24,12 @@ void AnimatedUIView::Show(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Show));
 }
 
-// Hides the view, and calls the completion at once. If there are both an animation and a completion, the view stays
-// switched on, so that the animation can be seen. The caller then has to switch the view off.
+// Hides the view, and calls the completion. If there are both an animation and a completion, only starts the animation:
+// whoever has passed the completion has to switch the view off when the animation has ended.
 void AnimatedUIView::Hide(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));  // starts the animation
-
-  const bool isSwitchedOffByCaller = useAnimation && completion;
-  if (isSwitchedOffByCaller) {
-    completion();
-  } else {
-    UIView::Hide(/*useAnimation=*/false, std::move(completion));  // switches the view off
-  }
+  if (useAnimation && completion) return completion();
+  UIView::Hide(/*useAnimation=*/false, std::move(completion));  // switches the view off
 }
 
 void AnimatedUIView::DeclareFields(Framework::Fields<AnimatedUIView> fields) {

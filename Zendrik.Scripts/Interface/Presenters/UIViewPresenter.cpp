@@ -26,9 +26,11 @@ UIViewPresenterBase::~UIViewPresenterBase() {
   Destroy(_view->Owner());
 }
 
-// Shows the view, and calls the completion when its animation has ended.
+// Shows the view, and calls the completion when its animation has ended. Throws an InvalidOperationError if there is no
+// view.
 void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   if (!_view) ThrowNoView();
+
   // Returns true as soon as ShowView, HideView or Dispose is called again: each of them raises _changes.
   const auto wasCalledAgain = [this, change = ++_changes] { return change != _changes; };
   ListenToBackButton(TakesBackButton());
@@ -37,11 +39,12 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   const bool isPartOfHud = dynamic_cast<IAvailableForPopupView*>(this) != nullptr;
   SetBlocksPopups(!isPartOfHud);
 
-  // If the presenter was already shown, end what Subscribe has begun, for Subscribe is called again below.
+  // Subscribe is called below, and begins to listen to the view's buttons. If the presenter was already shown, first
+  // end what Subscribe has begun then.
   if (_isSubscribed) EndSubscriptions();
 
-  // During the next steps, other code may hide this presenter again: code that listens to ViewIsShowed, or the
-  // completion. If that has happened, stop here.
+  // The next steps call other code: the listeners of ViewIsShowed, and the completion. If such code has hidden this
+  // presenter again, stop here.
   _viewIsShowed.SetValue(true);
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
   if (wasCalledAgain()) return;
@@ -62,37 +65,39 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
     ScreenContext::CallSound(_audioContainerKey, /*isShow=*/false);
   }
   EndSubscriptions();
-  const bool isHiddenAtOnce = StartToHide(useAnimation, completion);
-  if (!wasCalledAgain()) _viewIsShowed.SetValue(false);  // otherwise, somebody may have shown the presenter again
 
-  // The completion comes last, because it may show the presenter again. If the view is still playing its animation, the
-  // view calls the completion later.
-  if (isHiddenAtOnce && completion) completion();
+  // If the view plays an animation first, it calls the completion later, and `callNow` is empty.
+  const Completion callNow = StartToHide(useAnimation, std::move(completion));
+  if (!wasCalledAgain()) _viewIsShowed.SetValue(false);  // otherwise, somebody may have shown the presenter again
+  if (callNow) callNow();                                // comes last, because it may show the presenter again
 }
 
-// Tells the view to hide itself. If the view needs some time for this, returns false, and the view calls the completion
-// at the end. If the view is hidden at once, returns true, and the caller has to call the completion.
-bool UIViewPresenterBase::StartToHide(bool useAnimation, const Completion& completion) {
-  if (!_view) return true;
+// Tells the view to hide itself. If the view plays an animation first, the completion is called at its end, and the
+// result is empty. If the view is hidden at once, returns the completion, for HideView has more to do before it calls
+// the completion.
+Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion completion) {
+  if (!_view) return completion;
   if (!completion) {
-    _view->Hide(useAnimation);  // without a completion, an AnimatedUIView also switches itself off
-    return false;
+    _view->Hide(useAnimation);
+    return {};
   }
 
-  // The view calls the following function when it is hidden. If this happens while _view->Hide is still running,
-  // StartToHide returns true, and its caller calls the completion. If it happens later, the function itself calls the
-  // completion.
+  // The view calls the function below when it is hidden. This happens either while _view->Hide is still running, or
+  // later.
   struct Progress {
-    bool IsHidden = false;
     bool HasHideReturned = false;
+    bool IsHiddenAtOnce = false;
   };
   const auto progress = std::make_shared<Progress>();
   _view->Hide(useAnimation, [progress, completion] {
-    progress->IsHidden = true;
-    if (progress->HasHideReturned) completion();
+    if (progress->HasHideReturned) {
+      completion();
+    } else {
+      progress->IsHiddenAtOnce = true;
+    }
   });
   progress->HasHideReturned = true;
-  return progress->IsHidden;
+  return progress->IsHiddenAtOnce ? completion : Completion();
 }
 
 void UIViewPresenterBase::Dispose() {

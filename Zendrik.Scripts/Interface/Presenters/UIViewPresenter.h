@@ -104,7 +104,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   // Calls the function in each frame until the presenter is disposed.
   void Poll(std::function<void()> poll);
   void SetBlocksPopups(bool blocks);
-  bool StartToHide(bool useAnimation, const Completion& completion);
+  Completion StartToHide(bool useAnimation, Completion completion);
 
   Tools::Property<bool> _disposed, _viewIsShowed;
   Ref<UIView> _view;

@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// The bar leads from one milestone to the next. When the player has gained something, such as from 5 to 25 points, it
-// fills up for each milestone on the way, one after the other. This adds a step for each of them.
+// The bar leads from one milestone to the next. If the player comes from 5 to 25 points, and there are milestones at 10
+// and 20, the bar first moves from 5 to 10, and then from 10 to 20. Adds such a step for each milestone on the way.
 void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Shared::Milestone>& milestones,
                                                             std::int64_t from, std::int64_t to,
                                                             const StepFactory& makeStep) {
@@ -25,9 +25,8 @@ void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Sh
       return static_cast<float>(amount - previousGoal) / static_cast<float>(goal - previousGoal);
     };
 
-    // Find out which of the points from `from` to `to` lie between the last milestone and this one. If the player comes
-    // from 5 to 25 points, and the milestones are at 10 and 20, these are 5 to 10 for the first one, and 10 to 20 for
-    // the second. If there are none, no step is added.
+    // Find out which of the new points lie between the last milestone and this one. If there are none, no step is
+    // added.
     const std::int64_t start = std::clamp(from, previousGoal, goal);
     const std::int64_t end = std::clamp(to, previousGoal, goal);
     if (start < end) EnqueueStep(makeStep(i, milestones[i], progressAt(start), progressAt(end)));

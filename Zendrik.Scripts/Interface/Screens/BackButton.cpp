@@ -53,10 +53,9 @@ BackButtonController::BackButtonController(BackButtonStackResolver& resolver)
 
 // Called when the back key is pressed. Tells the screen that was shown last, which usually closes then.
 void BackButtonController::Press(const Engine::InputAction&) {
-  // While the tutorial locks the interface, the player must not leave the screen that it explains. The lock is
-  // suspended while popups come up by themselves; these may be closed.
+  // The tutorial can lock the interface, so that the player doesn't leave the screen that the tutorial explains.
   const UiBlockController& lock = UiBlockController::Instance();
-  const bool isLocked = lock.IsActive() && !lock.IsSuspended;
+  const bool isLocked = lock.IsActive() && !lock.IsSuspended;  // it is suspended for popups, which may be closed
   if (!BlockBackButton && !isLocked) _resolver.HandleBackButton();
 }
 

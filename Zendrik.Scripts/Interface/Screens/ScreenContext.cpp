@@ -6,12 +6,13 @@
 
 namespace Zendrik::Game {
 
-// Adds the layers on which all screens lie to the world.
+// Creates the layers on which all screens are shown.
 ScreenContext::ScreenContext()
     : _viewModels(std::make_unique<UIViewModelService>()), _presenters(std::make_unique<UIPresenterService>()) {
-  // The first scene stays until the program ends, so the layers are put there.
   const auto* const layers = dynamic_cast<Engine::Object*>(Engine::Assets::Current().LoadForGood("Layers"));
   if (!layers) throw Framework::KeyNotFoundError("There is no template \"Layers\".");
+
+  // The first scene stays until the program ends, so the layers are put there.
   _layers = Engine::World::Current().FirstScene().Add(layers->Clone()).Find<UILayerStackManager>();
   _current = this;  // from now on, Current returns this object
 }

@@ -38,8 +38,8 @@ void UILayerStackManager::SetLayer(Engine::Object& view, int order, UILayerStack
   view.Add<UiBlockRaycaster>();
 }
 
-// Called with false when a scene is put over the game, and with true when it is removed. The layers of the HUD are
-// hidden until no scene lies over the game any more.
+// Called with false when a scene covers the game, such as that of the chance cards, and with true when the scene is
+// removed. The layers of the HUD are hidden until no scene covers the game any more.
 void UILayerStackManager::SetHudShown(bool isShown) {
   _scenesOverHud += isShown ? -1 : 1;
   for (const LayerStackData& layer : _layerStack) {

@@ -78,9 +78,8 @@ struct BaseTooltipData {
 
   bool AutoShow = false;  // if true, the tooltip opens by itself when it is activated
   AutoShowMode Mode = AutoShowMode::SessionSingle;
-  // The game remembers which tooltips have already opened by themselves. It recognises a tooltip by the screen on which
-  // the tooltip is, and by its Index there. ConnectedWindow is a number for this screen. If it is 0, the screen's name
-  // is used.
+  // The game remembers which tooltips have already opened by themselves. It recognises a tooltip by its screen, and by
+  // its Index on this screen. ConnectedWindow is a number for the screen. If it is 0, the screen's name is used.
   std::int64_t ConnectedWindow = 0;
   int Index = 0;
   bool AutoIncrementIndex = false;  // if true, the tooltip gets the next free index whenever it opens by itself

@@ -17,7 +17,7 @@ namespace {
 
 const Engine::Register<TooltipInstancer> classes;
 
-constexpr int MaxTooltipIndex = 100;
+constexpr int MaxTooltipIndex = 100;  // the highest index that TakeFreeIndex gives to a tooltip
 constexpr double SecondsBetweenTooltips = 0.3;
 
 // Holds what all tooltips share, from the start of the program to its end.
@@ -73,8 +73,8 @@ std::string TooltipInstancer::ShowedStatusSaveKey() const {
   return fmt::format("TTSS_w{}_i{}", ScreenIdOf(Owner(), *_data), _data->Index);
 }
 
-// The tooltips of a screen can be numbered, and the last number is saved for each kind of tooltip. Returns the key
-// under which it is saved.
+// Returns the key under which TakeFreeIndex saves the last index that it has given to a tooltip of this screen and
+// kind.
 std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
   return fmt::format("TTLAI_w{}_t{}", ScreenIdOf(Owner(), *_data), static_cast<int>(_data->Type()));
 }
@@ -105,39 +105,46 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   }
 }
 
-// Closes the tooltip. If the tooltips of the screen are numbered (AutoIncrementIndex), also lets their numbers begin at
-// 0 again.
+// Closes the tooltip. It stays active.
 void TooltipInstancer::HandleDisable() {
-  if (_data->AutoIncrementIndex) RestartIndices();
+  if (_data->AutoIncrementIndex) FreeIndices();
   TryCloseTooltip();
 }
 
-// With AutoIncrementIndex, the tooltips of a screen that open by themselves are numbered: 0, 1, 2 and so on. The last
-// number is saved. This function deletes the saved number, so that the next tooltip gets the number 0 again.
-void TooltipInstancer::RestartIndices() {
+// TakeFreeIndex gives the tooltips of a screen the indices 0, 1, 2 and so on, and saves the last one. This function
+// deletes the saved index, so that the next tooltip gets the index 0 again.
+void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
-
-  // Tooltips that may open again and again get new numbers at once, and all others in the next run of the program.
-  const bool canOpenAgain = _data->Mode == AutoShowMode::Always;
-  if (canOpenAgain) {
-    TooltipKeys().DeleteKey(lastIndexKey);
+  const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
+  if (opensOnlyOnce) {
+    // HasOpenedByItself recognises the tooltip by its index until the program ends. Another one must not get the same
+    // index before. So DeleteSavedKeys deletes the saved index at the end of the program.
+    Tooltips().KeysToDelete.insert(lastIndexKey);
   } else {
-    Tooltips().KeysToDelete.insert(lastIndexKey);  // DeleteSavedKeys deletes it at the end of the program
+    TooltipKeys().DeleteKey(lastIndexKey);
   }
 }
 
-// Called when the tooltip is activated. Opens it at once if its data says that it opens by itself.
+// Called when the tooltip is activated. If its data says that it opens by itself, opens it at once.
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
 
-  // With AutoIncrementIndex, each tooltip that opens by itself gets an index of its own, as long as there are any left.
-  if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
-
-  // Save that the tooltip has opened, so that MayOpenByItself knows this next time. With the mode SessionSingle, it may
-  // open again in the next run of the program. So what is saved here is set back to 0 at the end of this run.
-  TooltipKeys().SetInt(ShowedStatusSaveKey(), static_cast<int>(_data->Mode));
-  if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(ShowedStatusSaveKey());
+  // SaveOpening needs an index, by which the tooltip is recognised later. Some tooltips have a fixed index, and those
+  // with AutoIncrementIndex get a free one now.
+  const bool hasIndex = !_data->AutoIncrementIndex || TakeFreeIndex();
+  if (!hasIndex) return;
+  SaveOpening();
   Open();
+}
+
+// Saves that the tooltip has opened by itself. HasOpenedByItself reads this.
+void TooltipInstancer::SaveOpening() {
+  const std::string key = ShowedStatusSaveKey();
+  TooltipKeys().SetInt(key, static_cast<int>(_data->Mode));
+
+  // With the mode SessionSingle, the tooltip may open again in the next run of the program. So DeleteSavedKeys sets the
+  // saved number to 0 at the end of this run.
+  if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(key);
 }
 
 // Returns true if the tooltip may open by itself now. Its Mode says how often it may do this: once in each run of the
@@ -145,33 +152,34 @@ void TooltipInstancer::HandleAutoShow() {
 bool TooltipInstancer::MayOpenByItself() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
 
-  // Each tooltip of a screen can have an index. If AutoShowForIndices lists any indices, only the tooltips with these
-  // indices open by themselves.
-  const std::vector<int>& indices = _data->AutoShowForIndices;
-  const bool hasRightIndex = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
-  if (!hasRightIndex) return false;
+  // The tooltips of a screen are told apart by their indices. A JSON file can list those that may open by themselves
+  // (AutoShowForIndices). If the list is empty, all may.
+  const std::vector<int>& allowed = _data->AutoShowForIndices;
+  const bool isAllowed = allowed.empty() || std::ranges::find(allowed, _data->Index) != allowed.end();
+  if (!isAllowed) return false;
   return !HasOpenedByItself() || _data->Mode == AutoShowMode::Always;
 }
 
 // Returns true if the tooltip has opened by itself before.
 bool TooltipInstancer::HasOpenedByItself() {
-  // When the tooltip opens by itself, HandleAutoShow saves its Mode, which is never 0. With the mode SessionSingle, the
-  // saved number becomes 0 again at the end of the program.
+  // SaveOpening has saved the Mode that the tooltip had when it opened. 0 is no Mode, and means that it hasn't opened.
   const int savedNumber = TooltipKeys().GetInt(ShowedStatusSaveKey());
   if (savedNumber == 0) return false;
 
-  // If the tooltip was to open once and never again, but its JSON file has another Mode now, forget that it has opened.
+  // GameSingle means that the tooltip never opens again. If a new version of the game has given the tooltip another
+  // Mode, it may open again after all. So forget that it has opened.
   const auto savedMode = static_cast<AutoShowMode>(savedNumber);
-  const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
-  if (hasNewMode) TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
-  return !hasNewMode;
+  const bool mayOpenAgain = savedMode == AutoShowMode::GameSingle && _data->Mode != AutoShowMode::GameSingle;
+  if (mayOpenAgain) TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
+  return !mayOpenAgain;
 }
 
-// Numbers the tooltips of a screen, so that the program can remember which of them have opened: gives this tooltip the
-// index after the last one. Logs an error and returns false if too many tooltips have got an index.
-bool TooltipInstancer::TakeNextIndex() {
-  const int lastIndex = TooltipKeys().GetInt(LastAvailableIndexSaveKey(), -1);
-  if (lastIndex >= MaxTooltipIndex) {
+// Gives this tooltip an index that no other tooltip of the screen has, from 0 to MaxTooltipIndex. The program remembers
+// by the index whether the tooltip has opened. Returns false if all indices are taken.
+bool TooltipInstancer::TakeFreeIndex() {
+  const int lastIndex = TooltipKeys().GetInt(LastAvailableIndexSaveKey(), -1);  // -1 if no tooltip has got an index yet
+  const bool areAllTaken = lastIndex >= MaxTooltipIndex;
+  if (areAllTaken) {
     Engine::Logger::LogError("The maximum number of tooltips has been exceeded");
     return false;
   }
@@ -223,7 +231,7 @@ void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
 // where the press has begun, the tooltip doesn't open, or closes again.
 Framework::Awaiter<> TooltipInstancer::HoldPress(Engine::Vector2 pressedAt) {
   const double opensAt = Engine::Time::Now() + _data->InteractThreshold;
-  _isCountingDown = true;
+  _isCountingDown = true;  // while this is true, CloseOrInterruptTooltip knows that the tooltip hasn't opened yet
 
   // Wait until the press is long enough.
   do {

@@ -62,8 +62,9 @@ class TooltipInstancer : public Engine::Component,
   void HandleAutoShow();
   bool MayOpenByItself();
   bool HasOpenedByItself();
-  bool TakeNextIndex();
-  void RestartIndices();
+  bool TakeFreeIndex();
+  void SaveOpening();
+  void FreeIndices();
   void OpenUnlessTooSoon();
   void Open();
   Framework::Awaiter<> Run();

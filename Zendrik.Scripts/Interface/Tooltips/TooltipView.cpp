@@ -184,7 +184,7 @@ void TooltipView::UpdatePosition() {
   if (FitsOppositeOnly()) {
     direction.Y = -direction.Y;
     offset.Y = -offset.Y;
-    arrowAt.Y = 1 - arrowAt.Y;
+    arrowAt.Y = 1 - arrowAt.Y;  // from the lower edge of the tooltip to the upper one, or back
   }
 
   // Leave room for half of the arrow between the parent and the tooltip.
@@ -227,7 +227,8 @@ Engine::Color TooltipView::RarityColor(int rarity) const {
 Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*> rewards) {
   std::vector<Framework::Awaiter<std::optional<RewardPanel>>> loads;
   for (const Shared::Reward* reward : rewards) {
-    if (GameManager::UserData) loads.push_back(RewardPanelFactory::TryCreate(*GameManager::UserData, *reward));
+    const bool isInSession = GameManager::UserData != nullptr;  // otherwise, the player's state isn't there
+    if (isInSession) loads.push_back(RewardPanelFactory::TryCreate(*GameManager::UserData, *reward));
   }
   for (const auto& load : loads) {
     std::optional<RewardPanel> panel = co_await load;

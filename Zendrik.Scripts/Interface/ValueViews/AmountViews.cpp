@@ -86,8 +86,8 @@ void CounterViewModel::ChangeIconSize(IconSizeType size) {
 
 // Loads the icon of the counter, such as energy, in the size _iconSize, and shows it.
 Awaiter<> CounterViewModel::LoadIcon() {
-  // ChangeIconSize may be called during the load. It starts another load then, and this icon must not be shown any
-  // more.
+  // If ChangeIconSize is called during the load, it starts another load. Then this icon has the wrong size, and isn't
+  // shown.
   const IconSizeType size = _iconSize;
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(Model().Description.Id(), size);
   const bool isStillWanted = size == _iconSize;

@@ -40,7 +40,8 @@ void CounterImage::SetCounterId(std::string counterId) {
 Framework::Awaiter<> CounterImage::LoadIcon() {
   if (!_icon || _counterId.empty()) co_return;
 
-  // SetCounterId may be called during the load. It starts another load then, and this icon must not be shown any more.
+  // If SetCounterId is called during the load, it starts another load. Then this icon is the wrong one, and isn't
+  // shown.
   const std::string counterId = _counterId;
   const Ref<Engine::Sprite> sprite = co_await LoadCounterIcon(counterId);
   const bool isStillWanted = !IsDestroyed() && _icon && counterId == _counterId;

@@ -48,9 +48,10 @@ std::string WriteInFull(double number) {
 // Returns the text of a number that may have decimals, such as "1.25". From 10,000 on, the number is rounded, such as
 // to "12,300". From `minValueToFormat` on, it is also shortened, such as to "12.3K".
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
-  const std::int64_t firstLargeNumber = std::min(minValueToFormat, MinValueToFormat);  // MinValueToFormat is 10,000
-  const bool isSmall = std::abs(number) < static_cast<double>(firstLargeNumber);
-  if (isSmall) return WriteInFull(number);
+  constexpr std::int64_t roundedFrom = MinValueToFormat;  // 10,000, as in RoundToThreeDigits
+  const std::int64_t shortenedFrom = minValueToFormat;
+  const bool staysAsItIs = std::abs(number) < static_cast<double>(std::min(roundedFrom, shortenedFrom));
+  if (staysAsItIs) return WriteInFull(number);
 
   const auto whole = Framework::ToInteger<std::int64_t>(number);
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
@@ -81,9 +82,8 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
 
-  // Find the step: 12,345 is rounded to a multiple of 100. However large the number is, the step is never larger than
-  // `largestStep`.
-  constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q
+  // Find the step: 12,345 is rounded to a multiple of 100. From 10Q on, the step doesn't grow any more.
+  constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q; 1Q is 1,000,000,000,000,000
   std::int64_t step = 1;
   while (magnitude / step >= 1000 && step < largestStep) step *= 10;
 

@@ -101,7 +101,7 @@ bool TimerView::CanUpdateTime(TimeSpan period) const {
 // Shows this time. With AutoUpdate, Update counts down from it.
 void TimerView::Set(TimeSpan period) {
   if (!CanUpdateTime(period)) return;  // it would look the same as the time that is shown
-  SetEnabled(true);
+  SetEnabled(true);                    // from now on, Update is called
   _end = PlayerTime() + period;
   Show(period);
   OnTimeSet.Raise();

@@ -27,7 +27,8 @@ void ViewBase::Bind() {
   BindViewModel();
 }
 
-// Lets this view end when `_instance` is destroyed, which is the component on the screen that shows the values.
+// Ends this view as soon as `_instance` is destroyed. `_instance` is the component that shows the view's values on the
+// screen.
 void ViewBase::EndWithInstance() {
   // A ViewComponent raises an event when it is destroyed. For other components, watch the object on which they are.
   auto* const component = dynamic_cast<ViewComponent*>(_instance.Get());

@@ -15,8 +15,8 @@ ViewFactoryBase::ViewFactoryBase() = default;
 ViewFactoryBase::ViewFactoryBase(ViewParentConfigData config) : _config(std::move(config)) {}
 ViewFactoryBase::~ViewFactoryBase() = default;
 
-// Returns a row that names the template of the views, and their sounds. Usually, this is the row of the factory's class
-// in Content/Screens/. But the code that has made the factory may have named a template instead (_config).
+// Returns the key of the template from which the views are made, and that of their sounds. Usually, the factory's row
+// in Content/Screens/ names them. But the code that has made the factory may have named others (_config).
 ScreenRow ViewFactoryBase::ChooseTemplate() const {
   const bool isNamedByCode = _config && !_config->AssetKey.empty();
   if (!isNamedByCode) return ScreenContext::Current().Rows.Get(typeid(*this));
@@ -74,17 +74,17 @@ PopUpLifeCycle::PopUpLifeCycle(ViewFactoryBase& factory, ViewModelBase& viewMode
 
 PopUpLifeCycle::~PopUpLifeCycle() {
   _tasks.Stop();
-  _removal.Cancel();
+  _stopCreation.Cancel();
 }
 
-// Makes the popup's view if there is none, and waits for it.
+// Makes the popup's view if there is none, and waits until it is there.
 Awaiter<> PopUpLifeCycle::EnsureView() {
   const bool hasView = _view && !_view->IsDisposed();
   if (hasView) return Framework::ToAsync();
 
   // If somebody else has already asked for the view, wait for the same one.
   const bool isBeingMade = _creation && !_creation->IsCompleted();
-  if (!isBeingMade) _creation = _tasks.Own(Create(_removal.Token()));
+  if (!isBeingMade) _creation = _tasks.Own(Create(_stopCreation.Token()));
   return *_creation;
 }
 
@@ -97,12 +97,12 @@ Awaiter<> PopUpLifeCycle::Create(Framework::CancellationToken token) {
 
 // Hides the popup, and destroys its view.
 void PopUpLifeCycle::RemovePopUp() {
-  // If Create is still loading the view, cancel that. Those who wait for the view get a CancelledError.
+  // If Create is still loading the view, cancel the load. Those who wait for the view get a CancelledError.
   _creation.reset();
-  std::exchange(_removal, {}).Cancel();
+  std::exchange(_stopCreation, {}).Cancel();
 
-  // Close the screen if it is shown. Also close it if it is still waiting until the game behind it is blurred, for it
-  // would be shown soon.
+  // Close the popup if it is shown. Also close it if it only waits until the game behind it is blurred, for it would be
+  // shown then.
   const auto* const blurred = dynamic_cast<const BlurDemand*>(&_viewModel);
   const bool isWaitingForBlur = blurred && blurred->IsDemandingBlur();
   if (_viewModel.IsShown().Value() || isWaitingForBlur) _viewModel.Close();

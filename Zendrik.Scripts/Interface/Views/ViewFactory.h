@@ -115,7 +115,8 @@ class PopUpLifeCycle {
   ViewFactoryBase& _factory;
   std::unique_ptr<ViewBase> _view;
   std::optional<Awaiter<>> _creation;
-  Framework::CancellationSource _removal;  // cancelled by RemovePopUp, so that Create doesn't make the view any more
+  Framework::CancellationSource
+      _stopCreation;  // cancelled by RemovePopUp, so that Create doesn't make the view any more
   Framework::Tasks _tasks;
 };
 

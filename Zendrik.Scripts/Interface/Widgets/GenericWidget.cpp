@@ -16,9 +16,9 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
 // until the widget is shown, wait until its view or its feature hides it, and let the next widget come.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
+  // Lets the next widget come. This is only done in the state Executing. A widget that was interrupted has another
+  // state, and then OnStopExecuting lets the next widget come.
   const auto endTurn = [&executor, token] {
-    // Let the next widget come. If this widget was interrupted, it isn't in the state Executing any more, and
-    // OnEndAction does nothing here. Then OnStopExecuting lets the next widget come.
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time
   };
@@ -36,8 +36,8 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
   const Awaiter<> timeForLoading = Engine::Seconds(MaxSecondsWithoutView);
   co_await UntilOrCancelled(
       [&] {
-        // Usually, the view hides the widget after a few seconds. If the widget has no view by now, the view couldn't
-        // be loaded, and nothing would ever hide the widget. So hide it here.
+        // Usually, the view hides the widget after a few seconds. If the view couldn't be loaded, nothing would ever
+        // hide the widget, so hide it here.
         const bool hasFailedToLoad = timeForLoading.IsCompleted() && !_widget.IsAttached.Value();
         if (hasFailedToLoad) ForceDeactivate();
         return !IsShown() || _widget.AnimationHideAlmostEnded.Value();

@@ -56,18 +56,18 @@ void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
   if (forceDeactivate) _widgetStrategy->ForceDeactivate();
 }
 
-// Called when the widget, a panel over the HUD, is hidden or almost hidden. Sets the state AlmostEnded, with which the
-// next widget may already come. Then waits until this widget can't be seen any more.
+// Called when the widget, a panel over the HUD, is almost hidden. The next widget doesn't have to wait any more, but
+// this one can still be seen for a moment. Sets its state to None when it has disappeared.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
-  _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
+  _widgetState.SetValue(WidgetExecutingState::AlmostEnded);  // lets the next widget come
   do {
     co_await Engine::NextFrame();
     const bool hasOtherState = _widgetState.Value() != WidgetExecutingState::AlmostEnded;
     if (hasOtherState) co_return;  // for example, the widget is already shown again
   } while (_widgetStrategy->IsShown() && !token.IsCancelled());
 
-  // Set the state to None. If the wait was cancelled, the widget may still be shown, so it is also hidden.
-  DropNone(/*forceDeactivate=*/token.IsCancelled());
+  const bool mayStillBeShown = token.IsCancelled();
+  DropNone(/*forceDeactivate=*/mayStillBeShown);  // sets the state to None, and hides the widget if it is still shown
 }
 
 }  // namespace Zendrik::Game

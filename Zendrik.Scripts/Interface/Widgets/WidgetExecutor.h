@@ -91,8 +91,8 @@ class BaseWidgetExecutor : public virtual Service {
   // The strategies call DropNone and StopWaiting at the end of a turn. DropNone sets the state to None, and hides the
   // widget if `forceDeactivate` is true.
   void DropNone(bool forceDeactivate);
-  // Sets the state to AlmostEnded, so that the next widget can already come, and to None when this widget has
-  // disappeared.
+  // Lets the next widget come, which was waiting for the end of this turn: sets the state to AlmostEnded. When this
+  // widget has disappeared, sets the state to None.
   Awaiter<> StopWaiting(CancellationToken token);
 
  private:

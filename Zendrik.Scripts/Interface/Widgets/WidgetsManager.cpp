@@ -40,17 +40,16 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
 
-  // If a widget of this class is shown now, hide it. Interrupt may take some frames for this, and the widget's owner
-  // may be destroyed before that. So DropNone hides the widget at once.
-  const bool isOneActive = IsOfClass(_activeWidget, type);
-  if (isOneActive) {
+  const bool isOneShown = IsOfClass(_activeWidget, type);
+  if (isOneShown) {
+    // Interrupt may take some frames to hide the widget, and the widget's owner may be destroyed before that. So
+    // DropNone hides the widget at once.
     Interrupt();
     _activeWidget->DropNone(/*forceDeactivate=*/true);
-    return;
+  } else {
+    // `widgetExecutor` may still be disappearing after its turn. So hide it.
+    Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
   }
-
-  // The queue isn't showing a widget of this class. If `widgetExecutor` can still be seen, StopExecuting hides it.
-  Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
 }
 
 // Returns the most urgent widget, which is the first of the queue. Returns null if the queue is empty.
@@ -162,7 +161,8 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isDestroyed = !widget;
   if (isDestroyed) co_return false;
 
-  // If Interrupt was called while the widget was shown, it has begun to hide the widget. Wait until that is done.
+  // If Interrupt was called meanwhile, it has begun to hide the widget, and has set `_interruption`. Wait until the
+  // widget is hidden.
   if (_interruption) {
     co_await UntilOver(*_interruption);
     co_return true;
@@ -173,9 +173,9 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isLeaving = state == None || state == AlmostEnded;
   if (isLeaving) co_return false;
 
-  // But this widget is still shown. So hide it here, and let it be shown again later.
+  // But this widget is still shown. So hide it here, and let ShowQueue show it again.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
-  co_await Engine::NextFrame();
+  co_await Engine::NextFrame();  // so that ShowQueue doesn't try it again and again within one frame
   co_await UntilOver(*_interruption);
   co_return true;
 }
