@@ -41,16 +41,18 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   return isOver;
 }
 
-// Puts the camera to where it is after so many seconds of the move. The focus point, at which the camera looks, moves
-// too: it goes to the target, and the camera stops at its usual distance from there.
+// Puts the camera to where it is after so many seconds of the move. The camera always looks at the focus point, which
+// moves to the target.
 void MoveToPointBuilderCameraScenarioState::PlaceAfter(float seconds) {
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(seconds);
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(seconds);
 
+  // The camera stops at some distance from the target. A ZoomInCoefficient of 0.7 makes this 70 % of the usual
+  // distance.
   const Vector3 target = Move.FocusPointTransform->Position();
-  const Vector3 cameraTarget = target + Context.CameraFromFocusPointOffset * Context.ZoomInCoefficient;
+  const Vector3 endOfCamera = target + Context.CameraFromFocusPointOffset * Context.ZoomInCoefficient;
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, target, focusShare);
-  const Vector3 camera = Between(Move.CameraPointPreviousPosition, cameraTarget, cameraShare);
+  const Vector3 camera = Between(Move.CameraPointPreviousPosition, endOfCamera, cameraShare);
   Context.Place(focus, camera, /*looksAtFocus=*/true);
 }
 
@@ -86,7 +88,8 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   return _timer >= Context.FinalAnimationLenght;
 }
 
-// Called in each frame. Moves the focus point along the spline, and the camera with it. Returns true at the end.
+// Called in each frame while the camera of a base flies along a curved line, the spline. The focus point, at which the
+// camera looks, follows the spline, and the camera goes with it. Returns true at the end.
 bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   if (!Move.FocusSplineContainer) return true;
   const float timeShare = Move.Duration > 0 ? _timer / Move.Duration : 1;
@@ -101,9 +104,9 @@ bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   Context.Place(focus, camera, /*looksAtFocus=*/false);
 
   _timer += Engine::Time::Delta();
-  if (_timer <= Move.Duration) return false;
-  Move.FocusSplineContainer = nullptr;
-  return true;
+  const bool isUnderWay = _timer <= Move.Duration;
+  if (!isUnderWay) Move.FocusSplineContainer = nullptr;  // tells the game that the move is over
+  return !isUnderWay;
 }
 
 // Called in each frame. In this mode, only a shake can move the camera system (`Context`). Makes the game's camera
@@ -139,18 +142,18 @@ void FreeMoveBuilderCameraInertiaScenarioState::Start() {
 }
 
 // Called in each frame while the player may drag the camera. The camera looks at the focus point, a place on the
-// ground. A finger drags this point, and when the finger is lifted, the point slides on for a moment.
+// ground. A finger drags this point, and when the finger is lifted, the point slides on for a moment. The result is
+// always true, so the game can begin a move of its own after any frame.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   const BuilderSphereBounds* const circle = NearestBounds();  // the focus point can't leave this circle
   const Vector3 movement = Move.IsTouching ? Drag() : Slide(circle);
   Vector3 focus = Context.FocusPosition() + movement;
   if (circle) focus = circle->ClosestPoint(focus);
 
-  // If the game has just asked for a directed move, leave the camera where it is now. That move begins there in the
-  // next frame.
+  // If the game has just asked for a move of its own, the camera stays where it is until this move begins.
   const bool hasGameTakenOver = Move.DirectiveMove;
   if (!hasGameTakenOver) MoveTo(focus);
-  return true;  // the player's move has no end to wait for, so the game can take over after any frame
+  return true;
 }
 
 // Puts the focus point to this place, and the camera with it. The next move of the camera begins there.

@@ -17,7 +17,8 @@ const Engine::Register<SRPProfiler> classes;
 
 }  // namespace
 
-// Lists the fields that the game's JSON files can set.
+// Lists the controls of this panel, on which testers change how scenes are drawn. The panel's JSON file says which
+// object is which control. The four names that begin with "text" are labels, which show the values of the sliders.
 void SRPProfiler::DeclareFields(Framework::Fields<SRPProfiler> fields) {
   fields("renderScale", &SRPProfiler::_renderScale);
   fields("shadowDistance", &SRPProfiler::_shadowDistance);

@@ -61,11 +61,12 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   const bool isStanding = _standing.empty();  // otherwise, the figure is lying already
   if (isStanding) NotePlaces();
 
+  // The bodies begin to fly now, and `lying` says how each of them has to be turned when it lies on the ground.
   std::vector<Engine::Rotation> lying = ThrowBodies(settings);
   std::vector<Vector3> limbPushes;
   for (std::size_t i = 0; i < Limbs.size(); ++i) limbPushes.push_back(PushOf(settings, Rigidbodies.size() + i));
 
-  // Fall shows the rest, frame by frame.
+  // In each frame from now on, Fall turns the bodies a little further, and swings the limbs.
   ShowShadow(false);
   _fall.Stop();
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));

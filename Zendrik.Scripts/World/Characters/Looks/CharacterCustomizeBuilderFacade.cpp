@@ -190,8 +190,6 @@ void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& lo
   const auto genderIndex = static_cast<std::size_t>(gender);
   if (genderIndex >= looksByGender.size()) return;
 
-  // The look may be made for the other gender (`Gender`). It is worn all the same, because some looks are listed for
-  // both.
   const Ref<CharacterBodyPartResourcesAsset>& look = looksByGender[genderIndex].Asset;
   if (look) _customization.TrySetBodyPart(gender, look->Part, look.Get());
 }
@@ -233,7 +231,7 @@ bool CharacterCustomizeBuilderFacade::TrySetGender() {
   return true;
 }
 
-// Updates gender, colours, weapon and clothes.
+// Updates the whole look of the character, one part after the other.
 Awaiter<> CharacterCustomizeBuilderFacade::FullRebuildCharacter(CancellationToken token) {
   TrySetGender();
   CharacterStyleBuilder.UpdateSkinColor();
