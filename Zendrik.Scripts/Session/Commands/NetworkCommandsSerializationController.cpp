@@ -102,9 +102,11 @@ void SavedCommands::SavePending() {
   // The file may still hold commands of the last run that haven't been sent. They must not be overwritten.
   if (!_ownsFile) return;
 
-  // _saveTime says when the file has to be written next. It is empty if nothing has changed since the last time.
-  if (!_saveTime) return;
-  _saveTime = Engine::Time::Now() + SaveDelay;  // if the file can't be written now, it is tried again then
+  const bool hasChanged = _saveTime.has_value();  // OnQueueChanged sets it, and it is reset below
+  if (!hasChanged) return;
+
+  // If writing fails now, PostLateTick tries it again at this time.
+  _saveTime = Engine::Time::Now() + SaveDelay;
 
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
   std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });

@@ -19,13 +19,12 @@ namespace Zendrik::Game {
 Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
   const Framework::Reply reply = co_await command;
   if (Replies::HasRun(reply)) {
-    // The server accepts this action again. If it refuses the action later, that counts as the first time.
-    _refusedIds.erase(id);
+    _refusedIds.erase(id);  // all is well with this action, even if the server has refused it before
     co_return;
   }
 
-  // Load the game anew only when an action is refused for the first time. If the server then refuses this action again,
-  // loading hasn't helped.
+  // If the server refuses the same action again after the game was loaded anew, loading hasn't helped. Then don't
+  // repeat it.
   const bool isFirst = _refusedIds.insert(id).second;
   Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}{2}", id, reply.AsLeft().ToString(),
                                        isFirst ? ", so the game is loaded anew" : " once more"));

@@ -33,7 +33,8 @@ bool GDPRData::AllowsCrashCollection() const {
   return Allows({PurposeFlags::Purpose1StoreAndAccessInformation, PurposeFlags::Purpose10DevelopAndImproveServices});
 }
 
-// Finds out from the accepted purposes what analytics services may do.
+// The player has been asked for which purposes the game may use their data. Returns what follows from their answers for
+// analytics services.
 AnalyticsConsent GDPRData::GetAnalyticsConsent() const {
   using enum PurposeFlags;
   const bool adProfiles =

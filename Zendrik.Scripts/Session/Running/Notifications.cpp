@@ -77,8 +77,8 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
 
   // Called when a lost connection to the server has come back. Tells the server so.
   Awaiter<> SendSoftConnection() {
-    // If this client needed a new permission to enter the server, the player may have played on another device
-    // meanwhile. Then this client can't go on.
+    // If this client had to sign in again, the player may have played on another device meanwhile. This client doesn't
+    // know what has happened there, and so can't go on.
     if (HasNewPermission()) {
       const bool canGoOn = co_await CheckOtherClients();
       if (!canGoOn) co_return;  // the player has been told

@@ -28,8 +28,9 @@ class GameStateMachineModel::Switching {
   const CancellationToken _sessionEnded;
 };
 
-// Takes the player from the current state, such as the board, to the next one. Two things can call the switch off: its
-// caller, by the parameter `token`, and the end of the session, by the token `sessionEnded`.
+// Takes the player from the current state, such as the board, to the next one. The caller can call the switch off by
+// the parameter `token`. If the session ends meanwhile (`sessionEnded`), all states are destroyed, and the caller gets
+// a CancelledError.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
   if (_switch) {
     Engine::Logger::LogWarning("[GameStateMachineModel]: Try to switch to " + nextState.Name() +
@@ -82,7 +83,7 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
   // `emptyState` is destroyed together with the session. So until the next session begins, the current state is an
   // EmptyState that belongs to this model.
   _state = &_betweenSessions;
-  FreezeCounters(false);  // the cancelled switch may have frozen the counters on the screen
+  FreezeCounters(false);  // during a switch, the numbers on the screen, such as the energy, don't change
 }
 
 }  // namespace Zendrik::Game
