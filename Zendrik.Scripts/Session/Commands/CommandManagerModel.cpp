@@ -120,7 +120,7 @@ void CommandManagerModel::HandleLostReply(const Framework::Reply& reply) {
   if (canTryAgain) {
     ++_attempts;
   } else {
-    const int attempts = std::exchange(_attempts, 0);  // if the game goes on, the next attempts are counted anew
+    const int attempts = std::exchange(_attempts, 0);  // if the game goes on, it counts from 0
     ReportFailure(std::to_string(attempts), reply.AsLeft());
   }
 }
@@ -154,7 +154,7 @@ void CommandManagerModel::HandleReply(std::size_t count, const Framework::Reply&
   RemoveAnswered({replies.begin(), firstNotRun});
 
   // The command that hasn't been run is the first of the queue now. ReportFailure tells the player about it, or loads
-  // the game anew.
+  // the game again.
   if (firstNotRun != replies.end()) ReportFailure(_commands.front().Message->ToString(), firstNotRun->AsLeft());
 }
 
@@ -178,7 +178,7 @@ void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> repli
 }
 
 // Called when the first command of the queue has failed, so that the queue can't go on. If the server has other rules
-// than this client, loads the game anew. Otherwise, tells the player.
+// than this client, loads the game again. Otherwise, tells the player.
 void CommandManagerModel::ReportFailure(const std::string& subject, const Framework::IValue& left) {
   const Framework::Reply reply = Framework::Left(left);
   if (TryUpdate(reply)) return;
@@ -186,12 +186,12 @@ void CommandManagerModel::ReportFailure(const std::string& subject, const Framew
 }
 
 // Called with a reply of the server. If the reply says that the server has other rules than this client, loads the game
-// anew, to get the new rules, and returns true.
+// again, to get the new rules, and returns true.
 bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   if (!Replies::IsOfOtherConfiguration(reply)) return false;
 
-  // If the game has already been loaded anew, and still has the rules that the server refuses, it wouldn't help to load
-  // it once more. `Outdated` is the version of the rules that was refused the last time.
+  // If the game has already been loaded again, and still has the rules that the server refuses, it wouldn't help to
+  // load it once more. `Outdated` is the version of the rules that was refused the last time.
   const bool wasReloadedInVain = _lobby.Outdated == _metadata.Version;
   if (wasReloadedInVain) return false;
   _lobby.Outdated = _metadata.Version;

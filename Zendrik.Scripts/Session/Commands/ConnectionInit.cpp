@@ -35,7 +35,7 @@ ExceptionParameters ErrorOfIntroduction(const Framework::Reply& reply) {
 }  // namespace
 
 // Tells the server which versions this client uses, and returns what the server says about itself. Returns std::nullopt
-// if this fails. The player has then been told, or the game is loaded anew.
+// if this fails. The player has then been told, or the game is loaded again.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);

@@ -152,7 +152,7 @@ SavedMessages SavedCommands::Load() const {
 }
 
 // Sends the commands that are left from the last run. Returns false if this fails. The player has then been told, or
-// the game is loaded anew.
+// the game is loaded again.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
     _account = _channel.Uid();
@@ -195,7 +195,7 @@ void LogLost(const std::vector<SavedMessages::Outdated>& lost, std::int64_t next
 }  // namespace
 
 // Sends the commands that are left from the last run, several at a time. Returns false if this fails. The player has
-// then been told, or the game is loaded anew.
+// then been told, or the game is loaded again.
 Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
   // Find out which commands the server has already run. This also makes sure that the server has the same configuration
   // as the client. With another one, the server could take a command for a different one.

@@ -100,7 +100,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
   // the game can't go on. The player is then told, and the result is false.
   Awaiter<bool> CheckOtherClients() {
     const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
-    if (!init) co_return false;  // InitConnection has told the player, or loads the game anew
+    if (!init) co_return false;  // InitConnection has told the player, or loads the game again
 
     // CanExpect returns false if the server has run commands that this client hasn't sent.
     const bool hasAnotherPlayed = !_commands.CanExpect(init->CommandIndex);

@@ -77,7 +77,7 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
   Framework::Subscription _changed;
 };
 
-// Loads the game anew when the player comes back after more than a minute, for example. The start options say how long
+// Loads the game again when the player comes back after more than a minute, for example. The start options say how long
 // they may be away.
 class AfkReloadController final : public IStartable, public IDisposable {
  public:
@@ -109,7 +109,7 @@ class AfkReloadController final : public IStartable, public IDisposable {
     if (hasReturned) EndAbsence();
   }
 
-  // Called when the player has returned. If they were away for too long, loads the game anew, unless developers have
+  // Called when the player has returned. If they were away for too long, loads the game again, unless developers have
   // switched this off (_disableReloadAfk).
   void EndAbsence() {
     const double seconds = (_now.Get() - *_afkStartTime) / 1000;

@@ -20,8 +20,10 @@ FOVScenario::FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve
       _endFov(endFov),
       _breakTime(breakTime > 0 ? breakTime : duration) {}
 
-// Called in each frame. Changes the camera's field of view, and returns true after `_breakTime` seconds, which may be
-// before the change has reached its end.
+// Called in each frame. Changes the camera's field of view a little further, within `_duration` seconds from
+// `_startFov` to `_endFov`. Returns true when the scenario has finished. `_breakTime` says after how many seconds: it
+// is the same as
+// `_duration`, unless whoever has created the scenario wants to break it off earlier.
 bool FOVScenario::EvaluateTick() {
   _time += Engine::Time::Delta();
   if (_camera) {

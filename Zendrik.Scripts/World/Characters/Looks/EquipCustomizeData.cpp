@@ -29,7 +29,7 @@ void EquipSlotData::OnDataChanged() {
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
-    if (item.Id() == WeaponItemType) continue;
+    if (item.Id() == WeaponItemType) continue;  // the weapon is added below
     data._slots.emplace_back(std::make_unique<EquipSlotData>(user.GetEquipment(item.Id())))->Activate();
   }
   data._weapon = std::make_unique<EquipSlotData>(user.GetEquipment(WeaponItemType));
@@ -75,7 +75,7 @@ EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
                                                     const Shared::EquipmentCollectionDescription& collection) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
-    if (item.Id() == WeaponItemType) continue;
+    if (item.Id() == WeaponItemType) continue;  // the weapon is added below
 
     // An item has several looks (`Intervals`), each of which belongs to another set. Find the look for this set.
     const auto look =
