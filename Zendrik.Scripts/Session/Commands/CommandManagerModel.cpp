@@ -120,7 +120,7 @@ void CommandManagerModel::HandleLostReply(const Framework::Reply& reply) {
   if (canTryAgain) {
     ++_attempts;
   } else {
-    const int attempts = std::exchange(_attempts, 0);  // if the game goes on, it counts from 0
+    const int attempts = std::exchange(_attempts, 0);  // if the game goes on, the next attempts count from 0
     ReportFailure(std::to_string(attempts), reply.AsLeft());
   }
 }

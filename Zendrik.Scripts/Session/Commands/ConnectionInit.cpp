@@ -40,8 +40,9 @@ Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& comma
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);
   const Framework::Reply reply = co_await commands.SendAside(request);
-  const bool isLoadedAnew = commands.TryUpdate(reply);  // true if the server has other rules than this client
-  if (isLoadedAnew) co_return std::nullopt;
+  // If the server has other rules than this client, TryUpdate loads the game again, to get the new rules.
+  const bool isLoadedAgain = commands.TryUpdate(reply);
+  if (isLoadedAgain) co_return std::nullopt;
 
   if (reply.IsLeft()) {
     exceptions.Process(ErrorOfIntroduction(reply));

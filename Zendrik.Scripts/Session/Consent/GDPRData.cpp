@@ -37,14 +37,16 @@ bool GDPRData::AllowsCrashCollection() const {
 // analytics services.
 AnalyticsConsent GDPRData::GetAnalyticsConsent() const {
   using enum PurposeFlags;
-  const bool adProfiles =
+  const bool canStore = Allows({Purpose1StoreAndAccessInformation});
+  const bool canMeasure = Allows({Purpose8MeasureContentPerformance, Purpose10DevelopAndImproveServices});
+  const bool canProfileForAds =
       Allows({Purpose3CreateProfilesForPersonalisedAdvertising, Purpose4UseProfilesToSelectPersonalisedAdvertising});
-  const bool adUserData = adProfiles && Allows({Purpose2UseLimitedDataToSelectAdvertising});
-  return {.AdStorage = adUserData && Allows({Purpose1StoreAndAccessInformation}),
-          .AnalyticsStorage = Allows({Purpose1StoreAndAccessInformation, Purpose8MeasureContentPerformance,
-                                      Purpose10DevelopAndImproveServices}),
-          .AdUserData = adUserData,
-          .AdPersonalization = adProfiles && Allows({Purpose5CreateProfilesToPersonalizeContent})};
+  const bool canChooseAds = canProfileForAds && Allows({Purpose2UseLimitedDataToSelectAdvertising});
+  const bool canPersonalize = canProfileForAds && Allows({Purpose5CreateProfilesToPersonalizeContent});
+  return {.AdStorage = canChooseAds && canStore,
+          .AnalyticsStorage = canMeasure && canStore,
+          .AdUserData = canChooseAds,
+          .AdPersonalization = canPersonalize};
 }
 
 }  // namespace Zendrik::Game

@@ -77,8 +77,8 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
 
   // Called when a lost connection to the server has come back. Tells the server so.
   Awaiter<> SendSoftConnection() {
-    // If this client had to sign in again, the player may have played on another device meanwhile. This client doesn't
-    // know what has happened there, and so can't go on.
+    // To enter the server, a client needs a permission. If this client had to ask for a new one, the player may have
+    // played on another device meanwhile. This client wouldn't know what has happened there, and so couldn't go on.
     if (HasNewPermission()) {
       const bool canGoOn = co_await CheckOtherClients();
       if (!canGoOn) co_return;  // the player has been told

@@ -206,9 +206,8 @@ void LocalAttributionSdk::SetInviteTemplate(const std::string& id) {
   _journal.Write("attribution: invitations " + id);
 }
 
-// Makes the link by which a player invites others, such as "zendrik://friend-link?id=12&channel=af_invite". One of the
-// parameters, "baseDeepLink", is the address, and all others are added to it. The real service would also count who
-// comes by this link.
+// Returns a link by which a player invites others, such as "zendrik://friend-link?id=12&channel=af_invite". The
+// parameter "baseDeepLink" is the address, and all other parameters are added to it.
 Awaiter<IAttributionSdk::Link> LocalAttributionSdk::GenerateUserInviteLink(const LinkParameters& parameters) {
   if (IsUnreachable) return ToAsync(Link(Framework::Left("unreachable")));
   _journal.Write(fmt::format("attribution: invite ({})", fmt::join(std::views::keys(parameters), ", ")));
@@ -229,8 +228,8 @@ Awaiter<> LocalSocialLoginSdk::Initialize() {
   return ToAsync();
 }
 
-// If the player is logged in at the social network, returns the token that proves it to other services. There is no
-// real network here, so the token is made from the id of the device.
+// If the player is logged in at the social network, returns the token that proves this to other services. This class
+// takes the place of a real network, and makes the token itself, from the id of the device.
 std::optional<SocialAccessToken> LocalSocialLoginSdk::CurrentAccessToken() {
   const std::int64_t expirationTime = PlayerPrefsWrapper().GetLong(ExpirationKey);  // LogIn has stored it
   const bool isLoggedIn = expirationTime != 0;

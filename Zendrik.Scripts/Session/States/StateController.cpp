@@ -13,8 +13,8 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
 // Called when the player comes to a game state, such as the board, and this controller hasn't started yet. Notes the
 // state in `_scheduled`, so that the first ScopeTick can activate the services that work in this state.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // The player must not go on to another state before the start. Only the end of the session may come at any time,
-  // which leads to the EmptyState.
+  // Before this controller has started, the player must not go on to another state. Only the end of the session, which
+  // leads to the EmptyState, may come at any time.
   const bool isTooEarly = _scheduled && !next.Is<EmptyState>();
   if (isTooEarly) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");

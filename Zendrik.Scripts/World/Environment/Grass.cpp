@@ -97,8 +97,8 @@ void GrassRenderingSystemMono::SetTint(const Color& tint) {
   for (const auto& area : GrassContainers) area->Color = tint;
 }
 
-// Makes all grass for a quality setting (`profile`). The setting says which tuft is copied, and how many copies
-// there are.
+// Makes all grass for a quality setting (`profile`). The setting says which tuft is copied, and how many copies there
+// are.
 void GrassRenderingSystemMono::OnProfileChanged(const Profile&, const Profile& profile) {
   if (static_cast<std::size_t>(profile->QualityMeshGrass) >= MeshGrass.size()) throw Framework::IndexError();
   for (const auto& area : GrassContainers) {

@@ -20,10 +20,8 @@ FOVScenario::FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve
       _endFov(endFov),
       _breakTime(breakTime > 0 ? breakTime : duration) {}
 
-// Called in each frame. Changes the camera's field of view a little further, within `_duration` seconds from
-// `_startFov` to `_endFov`. Returns true when the scenario has finished. `_breakTime` says after how many seconds: it
-// is the same as
-// `_duration`, unless whoever has created the scenario wants to break it off earlier.
+// Called in each frame. Changes the camera's field of view a little further. Returns true when the scenario has
+// finished, which is `_breakTime` seconds after its start.
 bool FOVScenario::EvaluateTick() {
   _time += Engine::Time::Delta();
   if (_camera) {

@@ -25,7 +25,8 @@ void EquipSlotData::OnDataChanged() {
   IntervalIndex.SetValue(_equipment->GetIntervalIndex());
 }
 
-// Returns the player's equipment. Because of Activate, the result changes too when the player upgrades an item later.
+// Returns how the player's equipment looks. Activate makes the result change whenever the player upgrades an item
+// later.
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
