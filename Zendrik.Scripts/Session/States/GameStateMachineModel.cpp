@@ -53,18 +53,22 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     if (token.IsCancelled()) co_return;
   }
 
-  // Leave the current state. This calls other code, which may end the session.
-  OnBeforeEnterState.Raise(previous, nextState);
-  sessionEnded.ThrowIfCancelled();
-  if (previous) previous->Exit(nextState);
-  sessionEnded.ThrowIfCancelled();
+  Leave(previous, nextState, sessionEnded);
   if (token.IsCancelled()) co_return;
 
-  // Enter the next state.
   _state = &nextState;
   co_await Framework::OrCancelled(nextState.Enter(), sessionEnded);
   sessionEnded.ThrowIfCancelled();
   OnGameStateChange.Raise(previous, nextState);
+}
+
+// Called right before the player goes to the state `next`. Tells everybody who listens, and leaves the current state
+// (`previous`). If one of the functions that are called here ends the session, throws a CancelledError.
+void GameStateMachineModel::Leave(IState* previous, IState& next, const CancellationToken& sessionEnded) const {
+  OnBeforeEnterState.Raise(previous, next);
+  sessionEnded.ThrowIfCancelled();
+  if (previous) previous->Exit(next);
+  sessionEnded.ThrowIfCancelled();
 }
 
 // Called when the session ends, and with it all game states, such as the board. Leaves the current state before it is

@@ -175,11 +175,7 @@ const BuilderSphereBounds* FreeMoveBuilderCameraInertiaScenarioState::NearestBou
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const Vector2 touch = _inputService.GetTouchPosition();
   const bool isNewDrag = !_touchPosition;  // there was no finger in the last frame
-  if (isNewDrag) {
-    _touchPosition = touch;
-    _inertiaSum = 0;
-    _isReverted = false;  // Slide may let the focus point bounce off the edge again
-  }
+  if (isNewDrag) BeginDrag(touch);
   const Vector2 touchBefore = *_touchPosition;
   _touchPosition = touch;
 
@@ -193,6 +189,13 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   UpdateInertia(Engine::Distance(touchBefore, touch));
   movement.Y = ClimbToFloor(movement);
   return movement;
+}
+
+// Called when the finger has touched the screen at this place.
+void FreeMoveBuilderCameraInertiaScenarioState::BeginDrag(Vector2 touch) {
+  _touchPosition = touch;
+  _inertiaSum = 0;      // the camera doesn't slide on from the last drag any more
+  _isReverted = false;  // after this drag, the camera may bounce off the edge of its area again
 }
 
 // Called in each frame of a drag, in which the finger has moved by so many pixels. Updates the inertia, which says how
