@@ -132,12 +132,15 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
 }
 
-// Called after the switch from `previous` to `next` has failed. Returns true if the player can stay in the previous
-// state, or can be taken to the board. Returns false if the previous state was left only halfway: some of its services
-// may still work, and others not.
+// Called after the switch from `previous` to `next` has failed. Returns true if there is a state in which the player
+// can go on.
 bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next) const {
   const IState* const current = _model.State();
+
+  // If the player has already left the previous state, LeadBack takes them to the board.
   const bool hasLeftPrevious = current == &next && previous != &next;
+
+  // Otherwise, they stay in the previous state, if it hasn't been left halfway: all of its services must still work.
   const bool isPreviousIntact = current == previous && previous && previous->IsActivatablesCompleted();
   return hasLeftPrevious || isPreviousIntact;
 }

@@ -121,8 +121,8 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.IsInProcess = false;  // the game waits for the camera only when the directed move begins
 }
 
-// Asks for a move of the focus point along the spline. SplineMoveBuilderCameraScenarioState then makes the move, which
-// begins where the focus point and the camera are now.
+// Lets the camera fly along a curved line, the spline. The focus point, at which the camera looks, follows the spline,
+// and the camera goes with it. SplineMoveBuilderCameraScenarioState makes this move, a little in each frame.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();

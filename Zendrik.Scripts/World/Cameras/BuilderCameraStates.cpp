@@ -73,7 +73,7 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   if (isReplaced || isTargetDestroyed) return true;
 
   _timer += Engine::Time::Delta();
-  Move.TimeForEvaluateSpeed = _timer;
+  Move.TimeForEvaluateSpeed = _timer;  // the seconds since the move has begun
   const float timeShare = _timer / Context.FinalAnimationLenght;
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(timeShare);
@@ -211,7 +211,8 @@ void FreeMoveBuilderCameraInertiaScenarioState::UpdateInertia(float pixels) {
 // height of that floor. While the player drags the camera, this point rises or sinks to the right height. Returns by
 // how much it rises in this frame. `movement` is how far the player has dragged it over the ground.
 float FreeMoveBuilderCameraInertiaScenarioState::ClimbToFloor(const Vector3& movement) {
-  const bool hasRightHeight = _verticalMoveTimer <= 0;  // how many more seconds of dragging this takes
+  // _verticalMoveTimer says how many more seconds of dragging it takes until the point has the right height.
+  const bool hasRightHeight = _verticalMoveTimer <= 0;
   const bool isDragged = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
   if (hasRightHeight || !isDragged) return 0;
 

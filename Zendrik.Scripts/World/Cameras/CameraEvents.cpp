@@ -41,7 +41,8 @@ bool CameraScenariosMono::AnimationIsPlaying() const {
   return _scenario && RootAnimation->IsPlaying(_scenario->ClipName);
 }
 
-// Called in each frame. During a flight, changes the camera's field of view as the flight's curve, CurveFOV, says.
+// Called in each frame. While the camera flies away from the board (Play), also changes its field of view, as the curve
+// CurveFOV says.
 void CameraScenariosMono::Update() {
   const bool isChanging = _scenario && _currentTime <= EndTimeOf(_scenario->CurveFOV);
   if (!isChanging) return;

@@ -60,7 +60,8 @@ void InGameMessageControllerMono::Init(bool isPvp) {
   SetRandomStartSize(size.X, size.Y);
 }
 
-// Shows a number: emits a particle, and gives it a label.
+// Shows a number, such as the damage of a hit, which jumps out of whoever was hit. To do so, a particle system throws
+// an invisible particle, and a label with the number moves with this particle.
 void InGameMessageControllerMono::Submit(float value) {
   const std::size_t countBefore = Emitter->Particles.size();
   Emitter->Emit(1);

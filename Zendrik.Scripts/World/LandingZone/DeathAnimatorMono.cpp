@@ -74,7 +74,8 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
 
 // Lets all rigid bodies fly as the settings say. Returns how each of them has to lie in the end.
 std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
-  const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();  // is turned like the figure
+  // This object stands on the ground, and is turned like the figure.
+  const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
   std::vector<Engine::Rotation> lying;
   for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
     const Vector3 push = PushOf(settings, i);
