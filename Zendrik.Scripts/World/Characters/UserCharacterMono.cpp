@@ -219,6 +219,7 @@ void UserCharacterMono::PlayAction(int index) {
 // Plays a gesture of a fighter, such as greeting the opponent. The fight waits until the gesture has ended.
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
+  _actionEnded = {};             // the fight no longer waits for an earlier gesture
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
   PlayAction(index);
