@@ -22,8 +22,9 @@ class HttpAnalyticsSink final : public Framework::ISink {
   const std::string _url;
 };
 
-// Registers the Analytics object by which all events are sent.
-const Engine::ServiceGroup rowWriter("Analytics", [](Engine::ScopeBuilder& builder) {
+// Registers the Analytics object, to which all events of the game are given. It makes a row of text from each event,
+// and HttpAnalyticsSink sends this row.
+const Engine::ServiceGroup analyticsSender("Analytics", [](Engine::ScopeBuilder& builder) {
   builder.Add<HttpAnalyticsSink>();
   builder.AddFactory<Framework::Analytics>([](Engine::Scope& scope) {
     const auto& info = scope.Resolve<AppClientInfo>();

@@ -132,8 +132,9 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     _stay.reset();
   }
 
-  // Reports the average frame rate in this base or location, and three percentiles. The percentile of 10, for instance,
-  // is the frame rate that the slowest 10 percent of the frames don't exceed.
+  // Reports the frame rate of the player's present visit (`_stay`) to a base or to the board: its average, and three
+  // percentiles. The percentile of 10, for instance, is the frame rate that the slowest 10 percent of the frames don't
+  // exceed.
   void SendFpsAnalytics() {
     const std::string location =
         _stay->IsInBase ? AnalyticsHelper::CurrentBuilderId(_user) : AnalyticsHelper::CurrentPathId(_user);

@@ -21,7 +21,7 @@ struct SettingsConstants {
 };
 
 // What the game knows about itself and the device. There is only one such object, and it stays the same when the game
-// is loaded anew.
+// is loaded again.
 struct AppClientInfo {
   StorePlatform Platform = StorePlatform::google_android;
   std::string Version = "1.0.0";

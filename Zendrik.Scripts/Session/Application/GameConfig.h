@@ -43,8 +43,8 @@ struct ClientConfig {
   bool FacebookAvailable = true;
 };
 
-// The client configuration for this build, and other settings for the connection. It is made anew whenever the game is
-// loaded anew.
+// The client configuration for this build, and other settings for the connection. It is made again whenever the game is
+// loaded again.
 class GameConfig : public Network::NetworkSettings {
  public:
   // How long a request may take that sends analytics, in seconds. No other request uses this.

@@ -6,14 +6,14 @@
 #include "Orvane.Tools/Reactive/Property.h"
 
 // Interfaces around the loading of the game: how far it has come, the screens that are shown meanwhile, and a function
-// that loads the game anew.
+// that loads the game again.
 namespace Zendrik::Game {
 
 // What the client is doing: the steps before the sign-in, the sign-in and the loading of the player, or the loading of
 // the session. Then either the game can be played, or a new player makes their character.
 enum class GameLoadStateType { BaseLoad, LobbyLoad, SessionLoad, GameReady, FirstLaunchInitialize };
 
-// Says how far the game has been loaded. When the game is loaded anew, the last value stays until the lobby opens.
+// Says how far the game has been loaded. When the game is loaded again, the last value stays until the lobby opens.
 struct GameLoadingStateProvider {
   Tools::Property<GameLoadStateType> GameLoadingState{GameLoadStateType::BaseLoad};
 };
@@ -36,11 +36,11 @@ class IConnectionTimeoutController {
   Framework::Event<> OnDialogShow;
 };
 
-// Loads the game anew, without ending the program.
+// Loads the game again, without ending the program.
 class ILobbyReloadController {
  public:
   virtual ~ILobbyReloadController() = default;
-  // Loads the game anew. Reload itself returns at once. At the end of the frame, the lobby is closed, and the game
+  // Loads the game again. Reload itself returns at once. At the end of the frame, the lobby is closed, and the game
   // starts again.
   virtual void Reload() = 0;
 

@@ -74,12 +74,13 @@ void CommandManagerModel::AssignNumbers(std::size_t count) {
 
 // Called in each frame. Sends the next commands, if it is their turn.
 void CommandManagerModel::ScopeTick() {
-  if (_commands.empty()) return;
+  if (_commands.empty() || !_channel.IsConnected()) return;
   if (!_isIndexKnown) return;  // the server hasn't said yet which number the next command must have
 
-  // There is only one request at a time. Requests that aren't commands go first: SendAside counts those that wait.
-  const bool hasToWait = _isSending.Value() || _waitingAside > 0;
-  if (hasToWait || !_channel.IsConnected()) return;
+  // There is only one request at a time. Requests that aren't commands, such as the one for the player's state, go
+  // first.
+  const bool areOthersWaiting = _waitingAside > 0;  // SendAside counts them
+  if (_isSending.Value() || areOthersWaiting) return;
 
   // Commands are sent one by one. Only if many are waiting, such as after a lost connection, they are sent in batches.
   constexpr std::size_t batchSize = Network::NetworkOptions::MessagesMergingLimitMax;
@@ -119,7 +120,7 @@ void CommandManagerModel::HandleLostReply(const Framework::Reply& reply) {
   if (canTryAgain) {
     ++_attempts;
   } else {
-    const int attempts = std::exchange(_attempts, 0);  // if the game goes on, the next attempts are counted anew
+    const int attempts = std::exchange(_attempts, 0);  // if the game goes on, the next attempts count from 0
     ReportFailure(std::to_string(attempts), reply.AsLeft());
   }
 }
@@ -144,15 +145,16 @@ void CommandManagerModel::HandleReply(std::size_t count, const Framework::Reply&
   if (Replies::IsLost(reply)) return HandleLostReply(reply);
   const std::vector<Framework::Reply> replies = RepliesToEach(count, reply);
 
-  // The server runs commands in order, and stops at the first one that it can't run, such as when its disk is full. The
-  // commands before it leave the queue. This command and all after it stay, and are sent again.
+  // The server runs commands in order, and stops at the first one that it can't run, such as when its disk is full.
+  // Only the commands before this one leave the queue. If the game goes on, the others are sent again.
   const auto hasNotRun = [](const Framework::Reply& each) {
     return Replies::IsNotRun(each) || Replies::IsInvalid(each);
   };
   const auto firstNotRun = std::ranges::find_if(replies, hasNotRun);
   RemoveAnswered({replies.begin(), firstNotRun});
 
-  // The command that hasn't been run is the first of the queue now.
+  // The command that hasn't been run is the first of the queue now. ReportFailure tells the player about it, or loads
+  // the game again.
   if (firstNotRun != replies.end()) ReportFailure(_commands.front().Message->ToString(), firstNotRun->AsLeft());
 }
 
@@ -176,7 +178,7 @@ void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> repli
 }
 
 // Called when the first command of the queue has failed, so that the queue can't go on. If the server has other rules
-// than this client, loads the game anew. Otherwise, tells the player.
+// than this client, loads the game again. Otherwise, tells the player.
 void CommandManagerModel::ReportFailure(const std::string& subject, const Framework::IValue& left) {
   const Framework::Reply reply = Framework::Left(left);
   if (TryUpdate(reply)) return;
@@ -184,12 +186,12 @@ void CommandManagerModel::ReportFailure(const std::string& subject, const Framew
 }
 
 // Called with a reply of the server. If the reply says that the server has other rules than this client, loads the game
-// anew, to get the new rules, and returns true.
+// again, to get the new rules, and returns true.
 bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   if (!Replies::IsOfOtherConfiguration(reply)) return false;
 
-  // If the game has already been loaded anew, and still has the rules that the server refuses, it wouldn't help to load
-  // it once more. `Outdated` is the version of the rules that was refused the last time.
+  // If the game has already been loaded again, and still has the rules that the server refuses, it wouldn't help to
+  // load it once more. `Outdated` is the version of the rules that was refused the last time.
   const bool wasReloadedInVain = _lobby.Outdated == _metadata.Version;
   if (wasReloadedInVain) return false;
   _lobby.Outdated = _metadata.Version;

@@ -30,7 +30,7 @@ class NetworkOptions;
 //
 // A command leaves the queue only when the server has replied. If the server can't be reached for too long, the player
 // is told by the ExceptionsModel, and the command stays in the queue. If the server has another configuration of the
-// rules than this client, the command stays too, and the game is loaded anew.
+// rules than this client, the command stays too, and the game is loaded again.
 namespace Zendrik::Game {
 
 class ExceptionsModel;
@@ -76,8 +76,8 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   // If the reply is lost, sends the message again. After too many attempts, returns the last failure. `message` must
   // exist until this function has ended.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
-  // If the reply says that the server has another configuration of the rules than this client, loads the game anew and
-  // returns true. If the game has already been loaded anew for this reason, and has got the same old configuration
+  // If the reply says that the server has another configuration of the rules than this client, loads the game again and
+  // returns true. If the game has already been loaded again for this reason, and has got the same old configuration
   // again, TryUpdate only returns false. Otherwise, the game would be loaded again and again.
   bool TryUpdate(const Framework::Reply& reply);
 

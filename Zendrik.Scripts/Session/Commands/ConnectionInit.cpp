@@ -35,13 +35,14 @@ ExceptionParameters ErrorOfIntroduction(const Framework::Reply& reply) {
 }  // namespace
 
 // Tells the server which versions this client uses, and returns what the server says about itself. Returns std::nullopt
-// if this fails. The player has then been told, or the game is loaded anew.
+// if this fails. The player has then been told, or the game is loaded again.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);
   const Framework::Reply reply = co_await commands.SendAside(request);
-  const bool isLoadedAnew = commands.TryUpdate(reply);  // true if the server has other rules than this client
-  if (isLoadedAnew) co_return std::nullopt;
+  // If the server has other rules than this client, TryUpdate loads the game again, to get the new rules.
+  const bool isLoadedAgain = commands.TryUpdate(reply);
+  if (isLoadedAgain) co_return std::nullopt;
 
   if (reply.IsLeft()) {
     exceptions.Process(ErrorOfIntroduction(reply));

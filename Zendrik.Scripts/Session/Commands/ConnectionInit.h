@@ -16,7 +16,7 @@ struct ConnectionInit {
 // client uses. This can be done any number of times.
 //
 // Returns std::nullopt after a failure. The caller then needn't do anything: either the ExceptionsModel tells the
-// player of the error, or the game is being loaded anew.
+// player of the error, or the game is being loaded again.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions);
 

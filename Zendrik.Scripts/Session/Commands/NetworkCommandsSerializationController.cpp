@@ -102,9 +102,11 @@ void SavedCommands::SavePending() {
   // The file may still hold commands of the last run that haven't been sent. They must not be overwritten.
   if (!_ownsFile) return;
 
-  // _saveTime says when the file has to be written next. It is empty if nothing has changed since the last time.
-  if (!_saveTime) return;
-  _saveTime = Engine::Time::Now() + SaveDelay;  // if the file can't be written now, it is tried again then
+  const bool hasChanged = _saveTime.has_value();  // OnQueueChanged sets it, and it is reset below
+  if (!hasChanged) return;
+
+  // If writing fails now, PostLateTick tries it again at this time.
+  _saveTime = Engine::Time::Now() + SaveDelay;
 
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
   std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
@@ -150,7 +152,7 @@ SavedMessages SavedCommands::Load() const {
 }
 
 // Sends the commands that are left from the last run. Returns false if this fails. The player has then been told, or
-// the game is loaded anew.
+// the game is loaded again.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
     _account = _channel.Uid();
@@ -193,7 +195,7 @@ void LogLost(const std::vector<SavedMessages::Outdated>& lost, std::int64_t next
 }  // namespace
 
 // Sends the commands that are left from the last run, several at a time. Returns false if this fails. The player has
-// then been told, or the game is loaded anew.
+// then been told, or the game is loaded again.
 Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
   // Find out which commands the server has already run. This also makes sure that the server has the same configuration
   // as the client. With another one, the server could take a command for a different one.

@@ -9,7 +9,7 @@
 // player has done is lost when the game is killed.
 //
 // The file, "Messages.bin", is written two seconds after the command queue has changed. It is written at once when the
-// game loses the focus, is paused, ends or is loaded anew. A command stays in the file until the server has answered
+// game loses the focus, is paused, ends or is loaded again. A command stays in the file until the server has answered
 // it, even if the configuration is updated meanwhile.
 namespace Zendrik::Game {
 

@@ -15,17 +15,15 @@
 namespace Zendrik::Game {
 
 // Waits for the server's reply to an action that the client has already made. If the server refuses the action, the
-// game is loaded anew, because the client's state is wrong.
+// game is loaded again, because the client's state is wrong.
 Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
   const Framework::Reply reply = co_await command;
   if (Replies::HasRun(reply)) {
-    // The server accepts this action again. If it refuses the action later, that counts as the first time.
-    _refusedIds.erase(id);
+    _refusedIds.erase(id);  // all is well with this action, even if the server has refused it before
     co_return;
   }
 
-  // Load the game anew only when an action is refused for the first time. If the server then refuses this action again,
-  // loading hasn't helped.
+  // Load the game again only once. If the server still refuses the action afterwards, loading hasn't helped.
   const bool isFirst = _refusedIds.insert(id).second;
   Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}{2}", id, reply.AsLeft().ToString(),
                                        isFirst ? ", so the game is loaded anew" : " once more"));
@@ -59,7 +57,7 @@ class RequestsController final : public IDisposable {
   // Called just before the client makes an action, such as a roll. The client has checked that it is possible.
   void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) { SendAction(action); }
 
-  // Lets the server make the action too. If the server refuses the action, FollowUp loads the game anew.
+  // Lets the server make the action too. If the server refuses the action, FollowUp loads the game again.
   void SendAction(const Shared::ActionDescription& action) {
     // Observers are called in the middle of an action, and must not make another one. The client would make the second
     // action at once, but the server only after the first one. So their results could differ.

@@ -33,17 +33,20 @@ bool GDPRData::AllowsCrashCollection() const {
   return Allows({PurposeFlags::Purpose1StoreAndAccessInformation, PurposeFlags::Purpose10DevelopAndImproveServices});
 }
 
-// Finds out from the accepted purposes what analytics services may do.
+// The player has been asked for which purposes the game may use their data. Returns what follows from their answers for
+// analytics services.
 AnalyticsConsent GDPRData::GetAnalyticsConsent() const {
   using enum PurposeFlags;
-  const bool adProfiles =
+  const bool canStore = Allows({Purpose1StoreAndAccessInformation});
+  const bool canMeasure = Allows({Purpose8MeasureContentPerformance, Purpose10DevelopAndImproveServices});
+  const bool canProfileForAds =
       Allows({Purpose3CreateProfilesForPersonalisedAdvertising, Purpose4UseProfilesToSelectPersonalisedAdvertising});
-  const bool adUserData = adProfiles && Allows({Purpose2UseLimitedDataToSelectAdvertising});
-  return {.AdStorage = adUserData && Allows({Purpose1StoreAndAccessInformation}),
-          .AnalyticsStorage = Allows({Purpose1StoreAndAccessInformation, Purpose8MeasureContentPerformance,
-                                      Purpose10DevelopAndImproveServices}),
-          .AdUserData = adUserData,
-          .AdPersonalization = adProfiles && Allows({Purpose5CreateProfilesToPersonalizeContent})};
+  const bool canChooseAds = canProfileForAds && Allows({Purpose2UseLimitedDataToSelectAdvertising});
+  const bool canPersonalize = canProfileForAds && Allows({Purpose5CreateProfilesToPersonalizeContent});
+  return {.AdStorage = canChooseAds && canStore,
+          .AnalyticsStorage = canMeasure && canStore,
+          .AdUserData = canChooseAds,
+          .AdPersonalization = canPersonalize};
 }
 
 }  // namespace Zendrik::Game

@@ -85,23 +85,24 @@ bool IsLabelVisible(const LogParams& params) {
 
 }  // namespace
 
-// A label is a text that a developer has attached to an object. Shows the label beside its object, or hides it if
-// `isActive` is false.
+// Developers can attach a label, such as a number, to an object of the scene. Shows the label beside its object, or
+// hides it if `isActive` is false.
 void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
+  const Label& label = entry.Rented;
   if (!isActive) {
-    entry.Rented.Instance->SetActive(false);
+    label.Instance->SetActive(false);
     return;
   }
   if (IsNoLongerNeeded(entry.Data.Params)) {
-    entry.IsDone = true;  // the caller then puts the label away, by TryReturn
+    entry.IsDone = true;  // TryReturn then removes the label
     return;
   }
 
   const bool isVisible = IsLabelVisible(entry.Data.Params);
-  entry.Rented.Instance->SetActive(isVisible);
+  label.Instance->SetActive(isVisible);
   if (!isVisible) return;
-  entry.Rented.Component->UpdatePosition(entry.Data.GetPosition());
-  entry.Rented.Component->UpdateRotation(entry.Data.GetRotation());
+  label.Component->UpdatePosition(entry.Data.GetPosition());
+  label.Component->UpdateRotation(entry.Data.GetRotation());
 }
 
 }  // namespace Zendrik::Game

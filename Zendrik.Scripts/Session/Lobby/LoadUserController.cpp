@@ -19,7 +19,7 @@ const Services<LoadUserController> services;
 Awaiter<bool> LoadUserController::Load() {
   // The server says which command it expects next. The queue sends nothing before it knows this.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _user.Metadata().Version, _exceptions);
-  if (!init) co_return false;  // InitConnection has told the player, or loads the game anew
+  if (!init) co_return false;  // InitConnection has told the player, or loads the game again
   _commands.SetCommandIndex(init->CommandIndex);
   _info.ServerCheatsEnabled = init->ServerCheatsEnabled;
 

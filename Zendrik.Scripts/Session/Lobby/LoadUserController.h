@@ -16,7 +16,7 @@ class ILobbyReloadController;
 class TimeModel;
 
 // Loads the player's state from the game server. From then on, the state also changes by itself, such as when a live
-// event begins. This ends when the game is closed or loaded anew.
+// event begins. This ends when the game is closed or loaded again.
 class LoadUserController final : public IDisposable {
  public:
   LoadUserController(CommandManagerModel& commands, TimeModel& time, Shared::UserClientData& user, AppClientInfo& info,

@@ -27,7 +27,7 @@ Engine::Scope& LobbyLifetimeScopeService::Open(std::unique_ptr<LoadContext> cont
   _lobby = _root.CreateChild("Lobby", [&](Engine::ScopeBuilder& builder) {
     // The context is added first, so that it is destroyed last: the other services use what it owns.
     const LoadContext& loaded = builder.AddOwned(std::move(context));
-    if (loaded.QualitySettingModel) builder.AddInstance(*loaded.QualitySettingModel);
+    if (loaded.QualitySettingModel) builder.AddInstance(*loaded.QualitySettingModel);  // some tests go without it
     builder.AddInstance(*loaded.RealNow);
     builder.AddInstance(*loaded.GameConfig);
     builder.AddInstance(*loaded.Metadata);

@@ -7,7 +7,7 @@
 
 // The lobby is the scope (ScopeHooks.h) of everything that needs a signed-in player. When it opens, it connects to the
 // game server, sends the commands that are left from the last run, and loads the player's state. Then it opens the
-// session, which is a scope below it. The lobby is closed when the game ends or is loaded anew.
+// session, which is a scope below it. The lobby is closed when the game ends or is loaded again.
 namespace Zendrik::Game {
 
 struct LoadContext;

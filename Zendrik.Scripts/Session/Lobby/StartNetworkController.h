@@ -11,7 +11,7 @@ class NetworkModel;
 
 namespace Zendrik::Game {
 
-// Signs the player in and connects to the game server. The connection ends when the game is closed or loaded anew.
+// Signs the player in and connects to the game server. The connection ends when the game is closed or loaded again.
 class StartNetworkController final : public IDisposable {
  public:
   StartNetworkController(Network::NetworkModel& model, Network::NetworkComponent& component,

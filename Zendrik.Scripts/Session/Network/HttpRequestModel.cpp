@@ -52,7 +52,8 @@ HttpRequestModel::Response HttpRequestModel::Send(Engine::WebRequest request, bo
   return response;
 }
 
-// Waits for the answer to a request, logs it, and returns its text.
+// Waits for the answer to a request, logs it, and returns its text. If the caller doesn't need the text (`hasResponse`
+// is false), returns "without_response" instead.
 HttpRequestModel::Response HttpRequestModel::Follow(Framework::Awaiter<Engine::WebResponse> sent, std::string url,
                                                     bool hasResponse) {
   const Engine::WebResponse answer = co_await std::move(sent);
@@ -61,7 +62,7 @@ HttpRequestModel::Response HttpRequestModel::Follow(Framework::Awaiter<Engine::W
     _logger.Error(fmt::format("http request error: {0}, response code: {1}\nurl: {2}", answer.Error, answer.Code, url));
     co_return Framework::Left(answer.Error);
   }
-  if (!hasResponse) {  // the caller doesn't need the text
+  if (!hasResponse) {
     _logger.Debug(fmt::format("http request ack, response code: {0}", answer.Code));
     co_return Framework::Right<std::string>("without_response");
   }

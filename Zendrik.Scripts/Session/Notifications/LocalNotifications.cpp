@@ -138,6 +138,6 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
 const Engine::ServiceGroup localNotifications("NotificationsController", [](Engine::ScopeBuilder& builder) {
   if (!StaticOptions::TestEnvironment) builder.Add<NotificationsController>(Engine::As::EntryPoint);
 });
-const Services<MobileNotificationScheduler> services;
+const Services<MobileNotificationScheduler> services;  // registers the scheduler, which the controller uses
 
 }  // namespace Zendrik::Game

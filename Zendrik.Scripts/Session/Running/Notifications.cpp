@@ -77,8 +77,8 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
 
   // Called when a lost connection to the server has come back. Tells the server so.
   Awaiter<> SendSoftConnection() {
-    // If this client needed a new permission to enter the server, the player may have played on another device
-    // meanwhile. Then this client can't go on.
+    // To enter the server, a client needs a permission. If this client had to ask for a new one, the player may have
+    // played on another device meanwhile. This client wouldn't know what has happened there, and so couldn't go on.
     if (HasNewPermission()) {
       const bool canGoOn = co_await CheckOtherClients();
       if (!canGoOn) co_return;  // the player has been told
@@ -100,7 +100,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
   // the game can't go on. The player is then told, and the result is false.
   Awaiter<bool> CheckOtherClients() {
     const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
-    if (!init) co_return false;  // InitConnection has told the player, or loads the game anew
+    if (!init) co_return false;  // InitConnection has told the player, or loads the game again
 
     // CanExpect returns false if the server has run commands that this client hasn't sent.
     const bool hasAnotherPlayed = !_commands.CanExpect(init->CommandIndex);

@@ -44,14 +44,15 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
         _changed(
             events.RestartTsChanged.Handler.Listen(Framework::On<&RestartTsController::OnReceiveRestartTs>(this))) {}
 
-  // Called in each frame. Stops the game if the server will restart in less than five minutes.
+  // Called in each frame. If the server will restart in less than five minutes, stops the game, and tells the player
+  // when it is available again.
   void ScopeTick() override {
     const std::optional<std::int64_t> announced = std::exchange(_lastReceivedValue, std::nullopt);
     if (announced) NoteRestart(*announced);
 
     const bool isRestartNear = _works.ConnectionRestartReady(_now);  // true from five minutes before the restart on
     if (isRestartNear) {
-      // The player is told when the game is available again.
+      // This opens a dialog. While it is open, the game is paused, and this function isn't called.
       _exceptions.Process(
           TechnicalWorksExceptionParameters("Technical works started", {}, _works.StartTs, _works.Duration));
     }
@@ -76,7 +77,7 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
   Framework::Subscription _changed;
 };
 
-// Loads the game anew when the player comes back after more than a minute, for example. The start options say how long
+// Loads the game again when the player comes back after more than a minute, for example. The start options say how long
 // they may be away.
 class AfkReloadController final : public IStartable, public IDisposable {
  public:
@@ -108,7 +109,7 @@ class AfkReloadController final : public IStartable, public IDisposable {
     if (hasReturned) EndAbsence();
   }
 
-  // Called when the player has returned. If they were away for too long, loads the game anew, unless developers have
+  // Called when the player has returned. If they were away for too long, loads the game again, unless developers have
   // switched this off (_disableReloadAfk).
   void EndAbsence() {
     const double seconds = (_now.Get() - *_afkStartTime) / 1000;

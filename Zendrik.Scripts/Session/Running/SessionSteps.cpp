@@ -12,9 +12,9 @@
 
 namespace Zendrik::Game {
 
-// Returns the scope with the services of the current game state, such as the board. For states without a scene, and for
-// the repair of the base, returns the scope of the whole session. Returns null if there is no state, or if its scope is
-// closed.
+// Returns the scope in which lessons find the services that they need: the scope of the current game state, such as the
+// board. For states without a scene, and for the repair of the base, this is the scope of the whole session. Returns
+// null if there is no state, or if its scope is closed.
 Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
 

@@ -36,7 +36,7 @@ class SceneManager : public Engine::Service {
   // Closes all scenes with this id.
   Framework::Awaiter<> CloseSceneByIdAsync(std::string_view id);
   void CloseSceneByIdAndForget(std::string_view id) { Framework::Forget(CloseSceneByIdAsync(id)); }
-  // Closes all scenes, because the game is loaded anew. Scenes that are still loading are closed as soon as they are
+  // Closes all scenes, because the game is loaded again. Scenes that are still loading are closed as soon as they are
   // loaded, and whoever waits for them gets a CancelledError.
   void CloseAll();
 

@@ -64,7 +64,7 @@ class ISceneRoot {
   virtual void Activate(const SceneStage& stage) = 0;
   // Hides the scene.
   virtual void Deactivate() = 0;
-  // Cleans up. Called when the session ends, or before the scene is loaded anew.
+  // Cleans up. Called when the session ends, or before the scene is loaded again.
   virtual void Dispose() {}
 };
 

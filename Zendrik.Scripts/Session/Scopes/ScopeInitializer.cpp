@@ -20,8 +20,8 @@ Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
   _started.Complete();
 }
 
-// Called in each frame. Calls the function `tick` of all services. There are two kinds of pauses: during a Full one, no
-// service is called, and during an Unscaled one, only the unpausable services are.
+// Called in each frame. Calls the function `tick` of all services. There are two kinds of pauses: a Full pause stops
+// all services, and an Unscaled pause stops only the pausable ones.
 template <class Hook>
 void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::vector<Hook*>& pausable,
                                void (Hook::*tick)()) const {
@@ -35,8 +35,7 @@ void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::
   if (_pause.Value() == PauseState::Full) return;
   callAll(unpausable);
 
-  // One of the services that were just called may have paused the game. A pause of the kind Unscaled takes effect at
-  // once, and a Full one in the next frame.
+  // The pause is read again, because one of the services that were just called may have changed it.
   if (_pause.Value() != PauseState::Unscaled) callAll(pausable);
 }
 

@@ -206,8 +206,8 @@ void LocalAttributionSdk::SetInviteTemplate(const std::string& id) {
   _journal.Write("attribution: invitations " + id);
 }
 
-// Makes a link from the parameter "baseDeepLink", which is the address, and all others, which are added to it:
-// "zendrik://friend-link?id=12&channel=af_invite".
+// Returns a link by which a player invites others, such as "zendrik://friend-link?id=12&channel=af_invite". The
+// parameter "baseDeepLink" is the address, and all other parameters are added to it.
 Awaiter<IAttributionSdk::Link> LocalAttributionSdk::GenerateUserInviteLink(const LinkParameters& parameters) {
   if (IsUnreachable) return ToAsync(Link(Framework::Left("unreachable")));
   _journal.Write(fmt::format("attribution: invite ({})", fmt::join(std::views::keys(parameters), ", ")));
@@ -228,10 +228,10 @@ Awaiter<> LocalSocialLoginSdk::Initialize() {
   return ToAsync();
 }
 
-// Returns the player's token if they are logged in. Only its expiration time is stored. The token itself is made from
-// the id of the device, and so is always the same.
+// If the player is logged in at the social network, returns the token that proves this to other services. This class
+// takes the place of a real network, and makes the token itself, from the id of the device.
 std::optional<SocialAccessToken> LocalSocialLoginSdk::CurrentAccessToken() {
-  const std::int64_t expirationTime = PlayerPrefsWrapper().GetLong(ExpirationKey);
+  const std::int64_t expirationTime = PlayerPrefsWrapper().GetLong(ExpirationKey);  // LogIn has stored it
   const bool isLoggedIn = expirationTime != 0;
   if (!isLoggedIn) return std::nullopt;
 

@@ -12,14 +12,18 @@
 #include "Zendrik.Scripts/Session/Sdks/SupportChatSdk.h"
 #include "Zendrik.Scripts/Session/Sdks/SystemLinks.h"
 
-// Stand-ins for the SDKs of outside services. They send nothing anywhere. Each writes the calls that it gets into a
-// journal, and answers at once with what its public members say. To use a real SDK, name its class in Start/Installers/
-// instead of the stand-in.
+// The game uses outside services, such as a social network, through interfaces, such as ISocialLoginSdk. The classes in
+// this file take the place of these services. So the game can be played and tested on one machine, without accounts
+// anywhere, and nothing is sent.
+//
+// Each class notes the calls that it gets in a journal, and answers at once. Tests can change the answers by the public
+// members. To use a real service, write a class for its SDK, and name this class in Start/Installers/.
 namespace Zendrik::Game {
 
 struct AppClientInfo;
 
-// Keeps the latest calls, such as "analytics: start_session {language_code=en}". Secret keys and tokens are left out.
+// The list of the latest calls that the classes below have got from the game, such as
+// "analytics: start_session {language_code=en}". Secret keys and tokens are left out.
 class SdkJournal {
  public:
   // If true, each call is also written to the log. `zendrik --watch-sdks` sets this.
@@ -27,21 +31,23 @@ class SdkJournal {
 
   std::deque<std::string> Calls;
 
-  // Shows a screen instead of the SDK's own one, and waits until the player has closed it. `name` says which screen is
-  // needed, such as "support". If `Screen` isn't set, no screen is shown.
+  // Some services have screens of their own, such as the support's chat. Shows a simple screen in place of the one with
+  // this name, such as "support", and waits until the player has closed it. If `Screen` isn't set, no screen is shown.
   std::function<Framework::Awaiter<>(std::string_view name)> Screen;
 
   void Write(std::string call);
   Framework::Awaiter<> ShowScreen(std::string_view name) const { return Screen ? Screen(name) : Framework::ToAsync(); }
 };
 
+// Takes the place of the service that asks players what the game may do with their data. By default, it says that the
+// law doesn't require their consent.
 class LocalConsentSdk final : public IConsentSdk {
  public:
   explicit LocalConsentSdk(SdkJournal& journal) : _journal(journal) {}
 
-  TextMap Stored{{"IABTCF_gdprApplies", "0"}};
-  bool IsReadable = true;
-  Failure UpdateFailure, FormFailure;
+  TextMap Stored{{"IABTCF_gdprApplies", "0"}};  // the player's answers
+  bool IsReadable = true;                       // if false, StoredValue throws an error
+  Failure UpdateFailure, FormFailure;           // why the answers can't be updated, or a form can't be shown
 
   Framework::Awaiter<Failure> UpdateConsentInformation() override;
   Framework::Awaiter<Failure> ShowConsentFormIfRequired() override;
@@ -52,13 +58,14 @@ class LocalConsentSdk final : public IConsentSdk {
   SdkJournal& _journal;
 };
 
+// Takes the place of the service that sends crash reports to the developers. The reports only go to the journal.
 class LocalCrashReporter final : public ICrashReporterSdk {
  public:
   explicit LocalCrashReporter(SdkJournal& journal) : _journal(journal) {}
 
-  std::optional<std::string> MissingDependency;
-  bool IsCollecting = false;
-  std::deque<std::string> Lines;  // the latest lines of the log
+  std::optional<std::string> MissingDependency;  // what CheckAndFixDependencies returns
+  bool IsCollecting = false;                     // if false, exceptions aren't reported
+  std::deque<std::string> Lines;                 // the latest lines of the log
 
   Framework::Awaiter<std::optional<std::string>> CheckAndFixDependencies() override;
   void Start() override;
@@ -73,6 +80,7 @@ class LocalCrashReporter final : public ICrashReporterSdk {
   SdkJournal& _journal;
 };
 
+// Takes the place of the service that counts what players do. The events only go to the journal.
 class LocalAnalyticsSdk final : public IAnalyticsSdk {
  public:
   explicit LocalAnalyticsSdk(SdkJournal& journal) : _journal(journal) {}
@@ -87,8 +95,9 @@ class LocalAnalyticsSdk final : public IAnalyticsSdk {
   SdkJournal& _journal;
 };
 
-// Says of every player that they have come by themselves, and not by an advertisement. An invitation is a link of the
-// game itself, which can be opened by `zendrik --link`.
+// Takes the place of the service that finds out by which advertisement a player has come to the game. It says of every
+// player that they have come by themselves. It also makes the links by which players invite others. To follow such a
+// link, start the game by `zendrik --link LINK`.
 class LocalAttributionSdk final : public IAttributionSdk {
  public:
   explicit LocalAttributionSdk(SdkJournal& journal) : _journal(journal) {}
@@ -111,14 +120,16 @@ class LocalAttributionSdk final : public IAttributionSdk {
   SdkJournal& _journal;
 };
 
-// A social network at which each device has exactly one account.
+// Takes the place of a social network, with whose account players can sign in to the game. LogIn succeeds at once,
+// without asking for a name or a password. On the same device, the player always gets the same account.
 class LocalSocialLoginSdk final : public ISocialLoginSdk {
  public:
   LocalSocialLoginSdk(SdkJournal& journal, const AppClientInfo& info) : _journal(journal), _info(info) {}
 
-  bool IsRefused = false;
-  bool HasNativeShareDialog = true;
-  std::int64_t TokenLifetime = 24 * 3'600'000;  // in milliseconds, from the log-in
+  bool IsRefused = false;                       // if true, LogIn fails, as if the player had cancelled it
+  bool HasNativeShareDialog = true;             // if false, ShareLink fails in the mode Native
+  std::int64_t TokenLifetime = 24 * 3'600'000;  // for how many milliseconds a log-in is valid
+  // What the network answers if it is asked for the player's picture. By default, the player has none.
   std::string Picture = R"({"data": {"url": "", "is_silhouette": true}})";
 
   Framework::Awaiter<> Initialize() override;
@@ -134,11 +145,12 @@ class LocalSocialLoginSdk final : public ISocialLoginSdk {
   const AppClientInfo& _info;
 };
 
+// Takes the place of the service by which players write to the support. Shows a simple screen instead of its chat.
 class LocalSupportChatSdk final : public ISupportChatSdk {
  public:
   explicit LocalSupportChatSdk(SdkJournal& journal) : _journal(journal) {}
 
-  std::string PushToken;
+  std::string PushToken;  // the address by which the support could send messages to this device
 
   void Install(const std::string& appId, const std::string& domain, const TextMap& options) override;
   void Login(const TextMap& user) override;
@@ -152,6 +164,8 @@ class LocalSupportChatSdk final : public ISupportChatSdk {
   SdkJournal& _journal;
 };
 
+// Takes the place of the service by which servers send messages to the device. No messages come, but the device has a
+// token, the address for such messages.
 class LocalPushSdk final : public IPushSdk {
  public:
   explicit LocalPushSdk(const AppClientInfo& info) : _info(info) {}
@@ -162,12 +176,13 @@ class LocalPushSdk final : public IPushSdk {
   const AppClientInfo& _info;
 };
 
-// Keeps the scheduled notifications, but never shows them.
+// Takes the place of the part of a phone that shows notifications at certain times. It only keeps the notifications,
+// and never shows them.
 class LocalNotificationCenter final : public INotificationCenter {
  public:
   explicit LocalNotificationCenter(SdkJournal& journal) : _journal(journal) {}
 
-  std::optional<bool> Permission = true;
+  std::optional<bool> Permission = true;  // the player's answer to RequestPermission; empty if there is none yet
   std::vector<DeviceNotificationChannel> Channels;
   std::vector<DeviceNotification> Scheduled;
 

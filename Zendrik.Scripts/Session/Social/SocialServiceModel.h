@@ -28,7 +28,7 @@ class SocialServiceData {
   SocialServiceData(const AppClientInfo& info, ISocialLoginSdk& sdk) : _info(info), _sdk(sdk) {}
 
   // Makes the list of the available networks, with a new component for each. Called at each start, and when the game is
-  // loaded anew.
+  // loaded again.
   void Init();
 
   const std::vector<SocialServiceInfo>& Networks() const { return _networks; }

@@ -28,8 +28,9 @@ class GameStateMachineModel::Switching {
   const CancellationToken _sessionEnded;
 };
 
-// Takes the player from the current state, such as the board, to the next one. Two things can call the switch off: its
-// caller, by the parameter `token`, and the end of the session, by the token `sessionEnded`.
+// Takes the player from the current state, such as the board, to the next one. The caller can call the switch off by
+// the parameter `token`. If the session ends meanwhile (`sessionEnded`), all states are destroyed, and the caller gets
+// a CancelledError.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
   if (_switch) {
     Engine::Logger::LogWarning("[GameStateMachineModel]: Try to switch to " + nextState.Name() +
@@ -52,18 +53,22 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     if (token.IsCancelled()) co_return;
   }
 
-  // Leave the current state. This calls other code, which may end the session.
-  OnBeforeEnterState.Raise(previous, nextState);
-  sessionEnded.ThrowIfCancelled();
-  if (previous) previous->Exit(nextState);
-  sessionEnded.ThrowIfCancelled();
+  Leave(previous, nextState, sessionEnded);
   if (token.IsCancelled()) co_return;
 
-  // Enter the next state.
   _state = &nextState;
   co_await Framework::OrCancelled(nextState.Enter(), sessionEnded);
   sessionEnded.ThrowIfCancelled();
   OnGameStateChange.Raise(previous, nextState);
+}
+
+// Called right before the player goes to the state `next`. Tells everybody who listens, and leaves the current state
+// (`previous`). If one of the functions that are called here ends the session, throws a CancelledError.
+void GameStateMachineModel::Leave(IState* previous, IState& next, const CancellationToken& sessionEnded) const {
+  OnBeforeEnterState.Raise(previous, next);
+  sessionEnded.ThrowIfCancelled();
+  if (previous) previous->Exit(next);
+  sessionEnded.ThrowIfCancelled();
 }
 
 // Called when the session ends, and with it all game states, such as the board. Leaves the current state before it is
@@ -82,7 +87,7 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
   // `emptyState` is destroyed together with the session. So until the next session begins, the current state is an
   // EmptyState that belongs to this model.
   _state = &_betweenSessions;
-  FreezeCounters(false);  // the cancelled switch may have frozen the counters on the screen
+  FreezeCounters(false);  // during a switch, the numbers on the screen, such as the energy, don't change
 }
 
 }  // namespace Zendrik::Game

@@ -50,6 +50,8 @@ class GameStateMachineModel : public Service {
  private:
   class Switching;
 
+  void Leave(IState* previous, IState& next, const CancellationToken& sessionEnded) const;
+
   IState* _state = nullptr;
   std::optional<Framework::CancellationSource> _switch;  // set during a switch; EndSession cancels it
   EmptyState _betweenSessions;                           // the current state after EndSession

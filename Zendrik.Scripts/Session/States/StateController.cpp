@@ -13,10 +13,10 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
 // Called when the player comes to a game state, such as the board, and this controller hasn't started yet. Notes the
 // state in `_scheduled`, so that the first ScopeTick can activate the services that work in this state.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // A second state before the start is an error. Only the EmptyState may follow, because the player gets there when the
-  // session ends.
-  const bool hasGoneOn = _scheduled && !next.Is<EmptyState>();
-  if (hasGoneOn) {
+  // Before this controller has started, the player must not go on to another state. Only the end of the session, which
+  // leads to the EmptyState, may come at any time.
+  const bool isTooEarly = _scheduled && !next.Is<EmptyState>();
+  if (isTooEarly) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
   }
   _scheduled = &next;
@@ -29,19 +29,20 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
-// Called in each frame. While the player is in the state of this controller, such as the board, calls the services that
-// work only in this state.
+// Called in each frame. Some services work only in one game state, such as on the board. Calls these services while the
+// player is there.
 void StateControllerBase::ScopeTick() {
-  // Usually, the services are activated when the player comes to the state. If the player came before the services had
-  // started, they are activated now, and are called from the next frame on.
-  _isScheduledTransition = _scheduled != nullptr;  // ScopeLateTick doesn't call them in this frame either
+  // If the player came to the state before this controller had started, the services aren't active yet. Activate them
+  // now, and call them from the next frame on.
+  _isScheduledTransition = _scheduled != nullptr;  // if true, ScopeLateTick doesn't call them in this frame either
   if (_isScheduledTransition) {
     ActivateScheduled();
     return;
   }
 
   for (Hooks::StateTickable* tickable : _tickables) {
-    if (_isActive) tickable->StateTick();  // false as soon as one of the services takes the player to another state
+    // _isActive is false if the player isn't in this state. One of the services may just have taken the player away.
+    if (_isActive) tickable->StateTick();
   }
 }
 
@@ -115,18 +116,20 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
 
   _isActive = true;                    // from now on, ScopeTick calls the services in each frame
   next.SetActivatablesComplete(true);  // tells others that the services of this state are active
-  _model.FreezeCounters(false);        // OnBeforeEnterState has frozen the counters on the screen
+
+  // While the player changes from one state to another, the numbers on the screen, such as the energy, stand still.
+  // From now on, they change again.
+  _model.FreezeCounters(false);
 }
 
-// Called when a service has thrown an error while it was activated. If the player has left the state meanwhile, only
-// logs the error. Otherwise, raises OnActivationFailed.
+// Called when a service of the game state `state` has thrown an error while it was activated.
 void StateControllerBase::OnServiceFailed(const IState& state, bool wasStateLeft, const std::exception_ptr& error) {
   if (wasStateLeft) {
-    // The player is somewhere else by now, so the error harms nobody. It is logged only as a text, because an exception
-    // in the log would stop the game.
+    // The player has already gone to another state, and can play on there. So the error is only logged.
     Engine::Logger::LogError("A state that was left has failed: " + Framework::Describe(error));
   } else {
-    // The ZendrikStateMachine listens to this event, and takes the player to another state.
+    // The player is still in this state, which doesn't work. The ZendrikStateMachine listens to this event, and takes
+    // them to another state.
     _model.OnActivationFailed.Raise(state, error);
   }
 }

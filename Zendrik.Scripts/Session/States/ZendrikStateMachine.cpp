@@ -112,8 +112,8 @@ bool LeavesFailuresToCaller(const IState& state) {
 
 }  // namespace
 
-// Enters the state. If this fails, LeadBack makes sure that the player can go on, and the caller gets a CancelledError.
-// Only in the two cases that are named below does the caller get the error itself.
+// Takes the player to this state. If an error prevents this, LeadBack usually makes sure that the player can go on
+// somewhere else.
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
   std::exception_ptr failure;
@@ -129,15 +129,18 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
 
   // LeadBack isn't called within the catch block. There, the log would show this failure as the cause of every error
   // that LeadBack logs.
-  LeadBack(state, failure);
+  LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
 }
 
-// Called after the switch from `previous` to `next` has failed. Returns true if the player can stay in the previous
-// state, or can be taken to the board. Returns false if the previous state was left only halfway: some of its services
-// may still work, and others not.
+// Called after the switch from `previous` to `next` has failed. Returns true if there is a state in which the player
+// can go on.
 bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next) const {
   const IState* const current = _model.State();
+
+  // If the player has already left the previous state, LeadBack takes them to the board.
   const bool hasLeftPrevious = current == &next && previous != &next;
+
+  // Otherwise, they stay in the previous state, if it hasn't been left halfway: all of its services must still work.
   const bool isPreviousIntact = current == previous && previous && previous->IsActivatablesCompleted();
   return hasLeftPrevious || isPreviousIntact;
 }
@@ -176,7 +179,7 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
 
   // LeadBack isn't called within the catch block. There, the log would show this failure as the cause of every error
   // that LeadBack logs.
-  LeadBack(next, failure);
+  LeadBack(next, failure);  // always throws a CancelledError, which tells the caller that there will be no switch
 }
 
 // Returns the key of the game state that this name stands for, or null for Default. The names are used in JSON files,

@@ -32,13 +32,16 @@ void CameraSystemControllerMono::DeclareFields(Framework::Fields<CameraSystemCon
           &Self::ShakeAnimation>()(fields);
 }
 
-// Puts the focus point and the camera to these positions. If `looksAtFocus` is false, the camera keeps its rotation.
+// Puts the camera to the position `camera`, and the focus point, at which it looks, to `focus`. If `looksAtFocus` is
+// false, the camera isn't turned.
 void CameraSystemControllerMono::Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus) {
   FocusPointObject().MovingTransform->SetPosition(focus);
-  Engine::Object& movedObject = *CameraObject().MovingTransform;
-  movedObject.SetPosition(camera);
-  if (looksAtFocus) movedObject.SetRotation(Engine::Rotation::Looking(FocusPosition() - camera));
-  UpdateCameraPosition();  // makes the game's camera follow
+
+  // This object only marks where the camera has to be. UpdateCameraPosition then takes the camera there.
+  Engine::Object& mark = *CameraObject().MovingTransform;
+  mark.SetPosition(camera);
+  if (looksAtFocus) mark.SetRotation(Engine::Rotation::Looking(FocusPosition() - camera));
+  UpdateCameraPosition();
 }
 
 void CameraSystemControllerMono::SpeedUp() {
@@ -109,20 +112,17 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
 
-  // The first curve says how fast the camera moves, and the second one how fast the point moves at which the camera
-  // looks. Despite the second curve's name, a directed move can lead to any target, and not only to a building.
+  // These curves say how fast the camera moves, and how fast the point moves at which it looks.
   const Curve& cameraCurve = DirectViewObject().TranslationCurve;
   const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
   move.WithCurve(cameraCurve, focusCurve);
 
-  // If another move is still under way, it ends here, and the game doesn't wait for it any more. When the directed move
-  // begins, it sets IsInProcess to true again.
-  move.NeedMove = false;
-  move.IsInProcess = false;  // the game waits for the camera again as soon as the new move begins
+  move.NeedMove = false;     // ends a plain move that is still under way
+  move.IsInProcess = false;  // the game waits for the camera only when the directed move begins
 }
 
-// Asks for a move of the focus point along the spline. SplineMoveBuilderCameraScenarioState then makes the move, which
-// begins where the focus point and the camera are now.
+// Lets the camera fly along a curved line, the spline. The focus point, at which the camera looks, follows the spline,
+// and the camera goes with it. SplineMoveBuilderCameraScenarioState makes this move, a little in each frame.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();

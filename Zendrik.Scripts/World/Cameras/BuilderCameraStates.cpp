@@ -41,16 +41,18 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   return isOver;
 }
 
-// Puts the camera to where it is after so many seconds of the move. The focus point, at which the camera looks, moves
-// too: it goes to the target, and the camera stops at its usual distance from there.
+// Puts the camera to where it is after so many seconds of the move. The camera always looks at the focus point, which
+// moves to the target.
 void MoveToPointBuilderCameraScenarioState::PlaceAfter(float seconds) {
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(seconds);
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(seconds);
 
+  // The camera stops at some distance from the target. A ZoomInCoefficient of 0.7 makes this 70 % of the usual
+  // distance.
   const Vector3 target = Move.FocusPointTransform->Position();
-  const Vector3 cameraTarget = target + Context.CameraFromFocusPointOffset * Context.ZoomInCoefficient;
+  const Vector3 endOfCamera = target + Context.CameraFromFocusPointOffset * Context.ZoomInCoefficient;
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, target, focusShare);
-  const Vector3 camera = Between(Move.CameraPointPreviousPosition, cameraTarget, cameraShare);
+  const Vector3 camera = Between(Move.CameraPointPreviousPosition, endOfCamera, cameraShare);
   Context.Place(focus, camera, /*looksAtFocus=*/true);
 }
 
@@ -71,7 +73,7 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   if (isReplaced || isTargetDestroyed) return true;
 
   _timer += Engine::Time::Delta();
-  Move.TimeForEvaluateSpeed = _timer;
+  Move.TimeForEvaluateSpeed = _timer;  // the seconds since the move has begun
   const float timeShare = _timer / Context.FinalAnimationLenght;
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(timeShare);
@@ -86,7 +88,8 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   return _timer >= Context.FinalAnimationLenght;
 }
 
-// Called in each frame. Moves the focus point along the spline, and the camera with it. Returns true at the end.
+// Called in each frame while the camera of a base flies along a curved line, the spline. The focus point, at which the
+// camera looks, follows the spline, and the camera goes with it. Returns true at the end.
 bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   if (!Move.FocusSplineContainer) return true;
   const float timeShare = Move.Duration > 0 ? _timer / Move.Duration : 1;
@@ -101,9 +104,9 @@ bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   Context.Place(focus, camera, /*looksAtFocus=*/false);
 
   _timer += Engine::Time::Delta();
-  if (_timer <= Move.Duration) return false;
-  Move.FocusSplineContainer = nullptr;
-  return true;
+  const bool isUnderWay = _timer <= Move.Duration;
+  if (!isUnderWay) Move.FocusSplineContainer = nullptr;  // tells the game that the move is over
+  return !isUnderWay;
 }
 
 // Called in each frame. In this mode, only a shake can move the camera system (`Context`). Makes the game's camera
@@ -139,18 +142,18 @@ void FreeMoveBuilderCameraInertiaScenarioState::Start() {
 }
 
 // Called in each frame while the player may drag the camera. The camera looks at the focus point, a place on the
-// ground. A finger drags this point, and when the finger is lifted, the point slides on for a moment.
+// ground. A finger drags this point, and when the finger is lifted, the point slides on for a moment. The result is
+// always true, so the game can begin a move of its own after any frame.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   const BuilderSphereBounds* const circle = NearestBounds();  // the focus point can't leave this circle
   const Vector3 movement = Move.IsTouching ? Drag() : Slide(circle);
   Vector3 focus = Context.FocusPosition() + movement;
   if (circle) focus = circle->ClosestPoint(focus);
 
-  // If the game has just asked for a directed move, leave the camera where it is now. That move begins there in the
-  // next frame.
+  // If the game has just asked for a move of its own, the camera stays where it is until this move begins.
   const bool hasGameTakenOver = Move.DirectiveMove;
   if (!hasGameTakenOver) MoveTo(focus);
-  return true;  // the player's move has no end to wait for, so the game can take over after any frame
+  return true;
 }
 
 // Puts the focus point to this place, and the camera with it. The next move of the camera begins there.
@@ -172,11 +175,7 @@ const BuilderSphereBounds* FreeMoveBuilderCameraInertiaScenarioState::NearestBou
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const Vector2 touch = _inputService.GetTouchPosition();
   const bool isNewDrag = !_touchPosition;  // there was no finger in the last frame
-  if (isNewDrag) {
-    _touchPosition = touch;
-    _inertiaSum = 0;
-    _isReverted = false;  // Slide may let the focus point bounce off the edge again
-  }
+  if (isNewDrag) BeginDrag(touch);
   const Vector2 touchBefore = *_touchPosition;
   _touchPosition = touch;
 
@@ -192,6 +191,13 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   return movement;
 }
 
+// Called when the finger has touched the screen at this place.
+void FreeMoveBuilderCameraInertiaScenarioState::BeginDrag(Vector2 touch) {
+  _touchPosition = touch;
+  _inertiaSum = 0;      // the camera doesn't slide on from the last drag any more
+  _isReverted = false;  // after this drag, the camera may bounce off the edge of its area again
+}
+
 // Called in each frame of a drag, in which the finger has moved by so many pixels. Updates the inertia, which says how
 // far the camera slides on afterwards: from 0, not at all, to 1.
 void FreeMoveBuilderCameraInertiaScenarioState::UpdateInertia(float pixels) {
@@ -205,7 +211,8 @@ void FreeMoveBuilderCameraInertiaScenarioState::UpdateInertia(float pixels) {
 // height of that floor. While the player drags the camera, this point rises or sinks to the right height. Returns by
 // how much it rises in this frame. `movement` is how far the player has dragged it over the ground.
 float FreeMoveBuilderCameraInertiaScenarioState::ClimbToFloor(const Vector3& movement) {
-  const bool hasRightHeight = _verticalMoveTimer <= 0;  // how many more seconds of dragging this takes
+  // _verticalMoveTimer says how many more seconds of dragging it takes until the point has the right height.
+  const bool hasRightHeight = _verticalMoveTimer <= 0;
   const bool isDragged = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
   if (hasRightHeight || !isDragged) return 0;
 

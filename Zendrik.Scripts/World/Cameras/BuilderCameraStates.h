@@ -101,6 +101,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
   const BuilderSphereBounds* NearestBounds() const;
   // Drag and Slide return by how much the focus point moves in this frame.
   Vector3 Drag();
+  void BeginDrag(Vector2 touch);
   std::optional<Vector3> GroundAt(Vector2 screenPosition) const;
   void UpdateInertia(float pixels);
   float ClimbToFloor(const Vector3& movement);

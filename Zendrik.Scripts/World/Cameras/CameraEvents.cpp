@@ -41,7 +41,8 @@ bool CameraScenariosMono::AnimationIsPlaying() const {
   return _scenario && RootAnimation->IsPlaying(_scenario->ClipName);
 }
 
-// Called in each frame. During a flight, changes the camera's field of view as the flight's curve, CurveFOV, says.
+// Called in each frame. While the camera flies away from the board (Play), also changes its field of view, as the curve
+// CurveFOV says.
 void CameraScenariosMono::Update() {
   const bool isChanging = _scenario && _currentTime <= EndTimeOf(_scenario->CurveFOV);
   if (!isChanging) return;
@@ -104,12 +105,12 @@ void CameraShakeEventMono::DeclareMethods(Engine::Methods<CameraShakeEventMono> 
 
 // Starts a shake of random strength. An earlier shake that is still under way ends.
 void CameraShakeEventMono::ShakeCamera() {
-  // If the object is shaking already, it isn't in its place now, and _rest holds the right place.
+  // Note where the object has to be after the shake. If it is already shaking, this has been noted before.
   if (!_rest) _rest = Owner().Local().Position;
   _shake.Stop();
-  const float magnitude = Engine::Random::Range(0.25f, 0.8f);
-  const float noiseScale = Engine::Random::Range(0.0f, 100.0f);
-  _shake = StartRoutine(Shake(magnitude, noiseScale));
+  const float magnitude = Engine::Random::Range(0.25f, 0.8f);   // how far the object moves up and down
+  const float wayLength = Engine::Random::Range(0.0f, 100.0f);  // how often it does so
+  _shake = StartRoutine(Shake(magnitude, wayLength));
 }
 
 // Puts the object back to where it was before the shake.
@@ -118,11 +119,11 @@ void CameraShakeEventMono::PutBack() {
   if (rest) Owner().SetLocalPosition(*rest);
 }
 
-// Moves the object up and down by at most `magnitude`. The higher `noiseScale` is, the faster the object shakes.
-Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float noiseScale) {
-  // Imagine hilly ground, whose height at each point is returned by Noise. The object goes up and down as if it was
-  // pulled over these hills: straight from a random point (`start`) to the point 0, 0.
-  const Engine::Vector3 start = -(Engine::Random::InsideUnitSphere() * noiseScale);
+// Moves the object up and down by at most `magnitude`, as if it was pulled over hilly ground. The larger `wayLength`
+// is, the more hills lie on its way.
+Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float wayLength) {
+  // The way leads straight from a random point to the point 0, 0. Noise returns the height of the ground at a point.
+  const Engine::Vector3 start = -(Engine::Random::InsideUnitSphere() * wayLength);
   for (float elapsed = 0; elapsed < ShakeSeconds; elapsed += Engine::Time::Delta()) {
     const float shareLeft = 1 - elapsed / ShakeSeconds;
     const Engine::Vector3 point = start * shareLeft;

@@ -115,7 +115,7 @@ class CameraShakeEventMono : public Engine::Component {
   static void DeclareMethods(Engine::Methods<CameraShakeEventMono> methods);
 
  private:
-  Framework::Awaiter<> Shake(float magnitude, float noiseScale);
+  Framework::Awaiter<> Shake(float magnitude, float wayLength);
   void PutBack();
 
   Engine::Routine _shake;

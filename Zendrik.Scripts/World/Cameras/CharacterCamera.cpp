@@ -29,29 +29,32 @@ void CharacterCustomizationCameraMonoSystem::DeclareMethods(
   methods("ResetAnimation", &CharacterCustomizationCameraMonoSystem::ResetAnimation);
 }
 
-// Puts the camera where the screen `kind`, such as the inventory, needs it. The object `_point` is put there too: clips
-// move this object, and the camera follows it.
+// Puts the camera where the screen `kind`, such as the inventory, needs it.
 void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPositionType kind) {
   const std::array poses{_inventory, _customization, _skin, _trophy};  // in the order of CharacterCameraPositionType
   const Pose pose = poses.at(static_cast<std::size_t>(kind));
   _kind = kind;
   _position = pose.Position;
   _rotation = Engine::Rotation::FromEuler(pose.Euler);
+
+  // Clips, such as a zoom, move the object `_point`, and the camera goes along. So this object has to be where the
+  // camera is.
   if (_point) {
     _point->SetPosition(_position);
     _point->SetRotation(_rotation);
   }
-  CameraPointUpdated.Raise(*this);
+  CameraPointUpdated.Raise(*this);  // tells the camera to go there
 }
 
-// Plays a clip, and waits for its end. The clip moves the object `_point`, and LateUpdate makes the camera follow it.
+// Plays a clip, such as a zoom, and waits for its end. The clip moves the object `_point`. As long as _clipsInPlay is
+// above 0, LateUpdate takes the camera along in each frame.
 Framework::Awaiter<> CharacterCustomizationCameraMonoSystem::Play(const char* clip) {
   const Engine::Ref<CharacterCustomizationCameraMonoSystem> self = *this;
   ++_clipsInPlay;
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(_animation, clip);
   if (!self) co_return;  // the scene was closed in the meantime
   --_clipsInPlay;
-  FollowPoint();
+  FollowPoint();  // takes the camera to the place where the clip has ended
 }
 
 void CharacterCustomizationCameraMonoSystem::ResetAnimation() {

@@ -5,11 +5,12 @@
 namespace Zendrik::Game::CardsAnimationHelper {
 namespace {
 
-constexpr bool GameWaits = true;  // the player makes no step until the row has come or gone
+constexpr bool GameWaits = true;  // the player makes no step on the board until the scenario has finished
 
 }  // namespace
 
-// Adds scenarios that show the cards one after the other, and then call `finishCallback`.
+// Adds scenarios that show the cards one after the other, and then call `finishCallback`. The player makes no step on
+// the board until then (GameWaits).
 void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback) {
   if (cards.empty()) {
     if (finishCallback) finishCallback();
@@ -21,10 +22,11 @@ void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     sequence.Enqueue<ActionScenario>([card] { card->ShowCard(/*useAnimation=*/true); }, GameWaits);
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationShowAction(); }, GameWaits);
   }
-  sequence.Enqueue<ActionScenario>(std::move(finishCallback), GameWaits);
+  sequence.Enqueue<ActionScenario>(std::move(finishCallback), GameWaits);  // does nothing if there is no callback
 }
 
-// Adds scenarios that hide the cards one after the other, and then call `finishCallback`.
+// Adds scenarios that hide the cards one after the other, and then call `finishCallback`. The player makes no step on
+// the board until then (GameWaits).
 void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback,
           bool useAnimation) {
   if (cards.empty()) {

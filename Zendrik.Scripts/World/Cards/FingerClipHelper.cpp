@@ -16,9 +16,10 @@ void FingerClipHelper::StartHold() {
   _duration = 0;
   _firstFrame = Engine::Time::Frame();
 
-  // The game plays scenarios one after the other, and this one lasts until Stop ends it. So the game waits meanwhile.
+  // Add a scenario that calls UpdateTick in each frame, and lasts until Stop ends it. Because of needWait, the player
+  // makes no step on the board meanwhile.
   const auto update = [this] {
-    UpdateTick();  // called in each frame
+    UpdateTick();
     return false;  // the scenario hasn't finished
   };
   _scenario = std::make_shared<CustomScenario>(update, /*needWait=*/true);

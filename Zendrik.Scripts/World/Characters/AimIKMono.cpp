@@ -38,12 +38,13 @@ float LimitedAngle(float across, float along, Vector2 limits) {
 
 }  // namespace
 
-// Prepares the character to aim with a new weapon. `landingObject` is the object that turns with the whole character.
+// Prepares the character to aim with a new weapon. `landingObject` is the object that is moved and turned when the
+// whole character moves.
 void AimIKMono::Init(Engine::Object& landingObject, Engine::Animator& animator, const Vector3& offsetArmIKLanding,
                      bool isLeftHandSpawn) {
   _landingObject = landingObject;
   _animator = animator;
-  _offsetArmIk = offsetArmIKLanding;  // the arm is turned by these angles too, because each weapon is held differently
+  _offsetArmIk = offsetArmIKLanding;  // how the arm has to be turned for this weapon, in addition to the aiming
   _usesArm = !isLeftHandSpawn;        // only the right arm can be raised to aim
 
   // There is no target yet, so the character looks ahead.
@@ -70,8 +71,8 @@ void AimIKMono::Update() {
   TurnArm();
 }
 
-// Called in each frame while the character aims. Only computes how the character has to be turned in this frame:
-// TurnBody and TurnArm then turn it.
+// Called in each frame while the character aims. Computes how the character has to be turned in this frame. TurnBody
+// and TurnArm then turn it.
 void AimIKMono::FollowTarget(float seconds) {
   // The point at which the character looks moves smoothly to where the target is.
   _lookAt = SmoothAim(_lookAt, PointTowardsTarget(), _velocity, SmoothTimeTargetPlaceHolder, seconds);
@@ -81,8 +82,7 @@ void AimIKMono::FollowTarget(float seconds) {
   const float missingTurn = 1 - _weight;
   _weight += missingTurn * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
 
-  // _armWeight says how far the arm is raised towards the target, also from 0 to 1. The animator chooses it: 0 while
-  // the character walks, for instance.
+  // _armWeight says how far the arm is raised: 1 while the character holds its weapon ready to shoot, and otherwise 0.
   _armWeight = _usesArm ? _animator->GetFloat(AnimatorParameters::ArmIK) : 0;
 }
 

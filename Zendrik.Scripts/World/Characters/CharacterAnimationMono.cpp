@@ -58,7 +58,8 @@ void CharacterAnimationMono::SetTarget(const ICharacterObject& target) {
   if (AimIk) AimIk->SetTarget(target.LandingObjectTransform(), target.HitPoint());
 }
 
-// Aims at the target, plays a clip of an attack, and shoots: at once, or when the clip says so.
+// Shows how the character attacks the target: it aims, plays a clip, and shoots. The damage isn't done here, but by the
+// fight.
 void CharacterAnimationMono::Attack(ICharacterObject& target, bool isPvp) {
   SetTarget(target);
   if (Weapon) Weapon->WeaponAttack(target, isPvp);  // tells the weapon its target, and shows the flash

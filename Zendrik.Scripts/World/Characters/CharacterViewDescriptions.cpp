@@ -28,12 +28,12 @@ CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(G
 // Called when this record has been loaded. Checks that it has as many beards, haircuts and colours as the player can
 // choose from, and logs an error for each list that is longer or shorter.
 void CharacterStyleViewDescription::OnLoaded() {
-  const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view limit) {
+  const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view setting) {
     if (count == expected) return;
-    // `limit` names a value in the rules: the highest index that the player can choose, such as 7 for 8 beards. The
-    // error says which number would fit to the list.
-    const auto fittingLimit = static_cast<std::ptrdiff_t>(count) - 1;
-    Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, limit, fittingLimit),
+    // The error says to which value the setting has to be changed. A setting such as BeardsCount holds the index of the
+    // last beard: 7 for 8 beards.
+    const auto lastIndex = static_cast<std::ptrdiff_t>(count) - 1;
+    Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, setting, lastIndex),
                              this);
   };
   expect(8, BeardStyleData.size(), "BeardStyleData", "CustomizationDescription.BeardsCount");

@@ -60,7 +60,8 @@ void InGameMessageControllerMono::Init(bool isPvp) {
   SetRandomStartSize(size.X, size.Y);
 }
 
-// Shows a number: emits a particle, and gives it a label.
+// Shows a number, such as the damage of a hit, which jumps out of whoever was hit. To do so, a particle system throws
+// an invisible particle, and a label with the number moves with this particle.
 void InGameMessageControllerMono::Submit(float value) {
   const std::size_t countBefore = Emitter->Particles.size();
   Emitter->Emit(1);
@@ -80,8 +81,8 @@ void InGameMessageControllerMono::Submit(float value) {
   LateUpdate();  // moves the label to its particle at once
 }
 
-// Moves each label to its particle. When the particle has disappeared, the label is hidden, and free for another
-// number.
+// Called in each frame. Each number is shown by a label, which moves with an invisible particle. When the particle has
+// disappeared, hides the label, which is then free for another number.
 void InGameMessageControllerMono::LateUpdate() {
   const std::vector<Engine::Particle>& particles = Emitter->Particles;
   for (std::size_t i = 0; i < _labels.size(); ++i) {
@@ -96,8 +97,9 @@ void InGameMessageControllerMono::LateUpdate() {
       continue;
     }
     label.SetPosition(particle->Position);
-    const float size = Emitter->SizeOverLife.At(particle->Age());
-    label.SetLocalScale(Label->Owner().Local().Scale * particle->Size * size);
+    const float growth = Emitter->SizeOverLife.At(particle->Age());  // the number grows and shrinks on its way
+    const Vector3 scaleOfTemplate = Label->Owner().Local().Scale;    // all labels are copies of `Label`
+    label.SetLocalScale(scaleOfTemplate * particle->Size * growth);
   }
 }
 

@@ -51,7 +51,7 @@ void UserCharacterMono::OnCreated() {
   _genderChanged = _customization->GenderChanged.Listen(On<&UserCharacterMono::OnGenderChanged>(this));
   _partChanged = _customization->PartChanged.Listen(On<&UserCharacterMono::AnimationPartChanged>(this));
   _weaponChanged = _customization->WeaponChanged.Listen(On<&UserCharacterMono::OnWeaponChanged>(this));
-  if (_messages) _messages->Init(_isPvp);
+  if (_messages) _messages->Init(_isPvp);  // shows damage as numbers; scenes without fights don't have it
 }
 
 void UserCharacterMono::OnDestroyed() {
@@ -104,9 +104,9 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   Game::CharacterAnimationMono* const rig = FindRig();
   if (!rig) return;  // the character has no body that could hold a weapon
 
-  // Put away the previous weapon, and look up the new one's template and how it is held (`settings`).
+  // The settings hold the weapon's template, and say how the character holds the weapon.
   ContainerWeaponSettings& settings = *weapon->ContainerWeaponSettings;
-  RemoveWeapon(audioManager);
+  RemoveWeapon(audioManager);  // the previous one
   if (!settings.Weapon) {
     Engine::Logger::LogError("in container weapon settings " + settings.Name() + " null weapon. need assign that");
     return;
@@ -219,7 +219,7 @@ void UserCharacterMono::PlayAction(int index) {
 // Plays a gesture of a fighter, such as greeting the opponent. The fight waits until the gesture has ended.
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
-  _actionEnded = {};  // if the character is still making another gesture, the end of that one doesn't count any more
+  _actionEnded = {};             // the fight no longer waits for an earlier gesture
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
   PlayAction(index);
@@ -270,13 +270,13 @@ void UserCharacterMono::ChooseFallOf(ICharacterObject& target) const {
   target.SetDeathAnimationSettings(fall);
 }
 
-// Plays the clip of an attack, and the sound of the weapon being made ready. The first attack goes without this sound,
-// because it isn't loaded yet.
+// Plays the clip of an attack, and the sound of the weapon being made ready. The weapon's sounds are loaded at its
+// first shot, so the first attack goes without this sound.
 void UserCharacterMono::ShowAttack(ICharacterObject& target, AudioManager* audioManager) {
-  const bool hasFiredBefore = _hasFired;  // the next line may fire the first shot, and so change _hasFired
+  const bool isFirstAttack = !_hasFired;  // is read now, because Attack may fire the first shot
   CharacterAnimationMono().Attack(target, _isPvp);
 
-  if (!hasFiredBefore || !audioManager || !_weapon) return;
+  if (isFirstAttack || !audioManager || !_weapon) return;
   const SoundField& sound = _weapon->AudioDescription->Description.PrepareShootSound;
   if (!sound.IsEmpty()) audioManager->Play(AudioGroupType::Weapons, sound);
 }
@@ -303,13 +303,12 @@ void UserCharacterMono::SpawnDamageNumbers(const Vector3& target, std::int64_t d
   _messages->Submit(static_cast<float>(damageValue));
 }
 
-// Lets the character fall, with a sound. The parameters without a name, such as the reward, aren't needed here. Other
-// things on the board need them: a chest is opened by its function `Death`, and shows the reward.
+// Called when the character is beaten in a fight. Lets it fall to the ground, with a sound.
 void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager,
                               Engine::Camera*) {
   TryStopMoving();
   CharacterAnimationMono().Death();
-  AnimationEnded();  // a gesture that the fight waits for is cut off by the fall, and would never report its end
+  AnimationEnded();  // the fall also ends a gesture, such as greeting, for which the fight may be waiting
   if (audioManager) PlayDeathSound(*audioManager);
   Engine::Logger::Log("DEATH");
 }

@@ -17,7 +17,8 @@ const Engine::Register<SRPProfiler> classes;
 
 }  // namespace
 
-// Lists the fields that the game's JSON files can set.
+// Lists the controls of this panel, on which testers change how scenes are drawn. The panel's JSON file says which
+// object is which control. The four names that begin with "text" are labels, which show the values of the sliders.
 void SRPProfiler::DeclareFields(Framework::Fields<SRPProfiler> fields) {
   fields("renderScale", &SRPProfiler::_renderScale);
   fields("shadowDistance", &SRPProfiler::_shadowDistance);
@@ -94,8 +95,8 @@ void SRPProfiler::OnStarted() {
   Bind(*_syncCount, Engine::Quality::VSyncCount);
   Bind(*_quality, Engine::Quality::Level);
 
-  // With this list, the tester chooses one of several renderers for the camera. Bind also sets which choice the list
-  // shows. Pass the one that it shows now, so that it stays.
+  // The choices of this list are the renderers that the camera can use. At first, the list keeps showing the choice
+  // that its JSON file has set.
   const auto camera = Engine::Ref(Engine::World::Current().Find<Engine::Camera>());
   const int choiceShown = _render->Value();
   Bind(*_render, choiceShown, [camera](int index) { camera->Renderer = index; });

@@ -80,13 +80,14 @@ void GrassContainerMono::AddTuft(const Engine::Mesh& tuft, const GrassContainer&
   }
 }
 
-// Makes the grass. Does nothing if it has been made already.
+// Makes the grass, and makes it again after each change of the quality setting, which says how dense it is.
 void GrassRenderingSystemMono::Init() {
-  const GameManager* const game = GameManager::Instance();
   const bool isInitialized = _profileChanged.IsSubscribed();
-  if (isInitialized || !game || !game->QualitySettingModel) return;
+  if (isInitialized) return;
 
-  // The grass is made now, and again after each change of the quality setting.
+  const GameManager* const game = GameManager::Instance();
+  const bool isQualityKnown = game && game->QualitySettingModel;
+  if (!isQualityKnown) return;
   const auto& profile = game->QualitySettingModel->Profile();
   _profileChanged = profile.Changed.Listen(Framework::On<&GrassRenderingSystemMono::OnProfileChanged>(this));
   OnProfileChanged(nullptr, profile.Value());
@@ -96,8 +97,8 @@ void GrassRenderingSystemMono::SetTint(const Color& tint) {
   for (const auto& area : GrassContainers) area->Color = tint;
 }
 
-// Makes all grass anew for a quality setting (`profile`). The setting says which tuft is copied, and how many copies
-// there are.
+// Makes all grass for a quality setting (`profile`). The setting says which tuft is copied, and how many copies there
+// are.
 void GrassRenderingSystemMono::OnProfileChanged(const Profile&, const Profile& profile) {
   if (static_cast<std::size_t>(profile->QualityMeshGrass) >= MeshGrass.size()) throw Framework::IndexError();
   for (const auto& area : GrassContainers) {

@@ -16,13 +16,13 @@ namespace Zendrik::Game {
 
 const Engine::Register<PostProcessingProfile, Volume, GraphicsContainerMono, EnvironmentMonoSystem> classes;
 
-// Changes the colours of the picture as this profile says. Without a profile they stay as they are.
+// Changes the colours of the whole picture as this profile says. Null takes back the changes of an earlier profile.
 void Volume::SetProfile(const Ref<DataAsset>& profile) {
   Profile = profile;
   if (!IsActiveInScene()) return;  // OnEnabled will apply it
   const auto* const grade = dynamic_cast<const PostProcessingProfile*>(profile.Get());
   if (!grade) {
-    OnDisabled();  // takes back the changes of an earlier profile
+    OnDisabled();  // shows the colours as they are
     return;
   }
 
@@ -67,16 +67,16 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
   if (lighting.IsCustomCameraBackground && camera) camera->Background = lighting.CameraBackground;
 }
 
-// Returns a record of how a scene is lit. It has the values of `second`. What `second` leaves out is taken from
-// `first`, except for two things that the result never has: the shadows of clouds, and a lamp for the character.
+// Returns a record of how a scene is lit. It has the values of `second`, such as its fog, and what `second` leaves out
+// is taken from `first`. The shadows of clouds and the character's lamp aren't part of the result.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
   LightingData merged;
-  merged.IsCustomCookie = true;  // pretends that there are clouds already, so that MergeWith doesn't add any
+  merged.IsCustomCookie = true;  // MergeWith only adds what is missing, so now it adds no clouds
   merged = merged.MergeWith(second);
-  merged = merged.MergeWith(first);  // only adds what is still missing
-  merged.IsCustomCookie = false;
+  merged = merged.MergeWith(first);
 
-  merged.IsAdditionalCharacterLightNeeded = false;  // takes the lamp away, which MergeWith may have added
+  merged.IsCustomCookie = false;                    // no clouds
+  merged.IsAdditionalCharacterLightNeeded = false;  // no lamp
   return merged;
 }
 

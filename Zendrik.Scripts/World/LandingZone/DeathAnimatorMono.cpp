@@ -61,11 +61,12 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   const bool isStanding = _standing.empty();  // otherwise, the figure is lying already
   if (isStanding) NotePlaces();
 
+  // The bodies begin to fly now, and `lying` says how each of them has to be turned when it lies on the ground.
   std::vector<Engine::Rotation> lying = ThrowBodies(settings);
   std::vector<Vector3> limbPushes;
   for (std::size_t i = 0; i < Limbs.size(); ++i) limbPushes.push_back(PushOf(settings, Rigidbodies.size() + i));
 
-  // Fall shows the rest, frame by frame.
+  // In each frame from now on, Fall turns the bodies a little further, and swings the limbs.
   ShowShadow(false);
   _fall.Stop();
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
@@ -73,7 +74,8 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
 
 // Lets all rigid bodies fly as the settings say. Returns how each of them has to lie in the end.
 std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
-  const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();  // is turned like the figure
+  // This object stands on the ground, and is turned like the figure.
+  const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
   std::vector<Engine::Rotation> lying;
   for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
     const Vector3 push = PushOf(settings, i);

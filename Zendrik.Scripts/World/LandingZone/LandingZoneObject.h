@@ -47,8 +47,8 @@ class ILandingZoneObject : public IProcessableObject {
   virtual Engine::Object& LandingObjectTransform() const = 0;
   // The point at which others aim, relative to the position of the object. Damage is shown there too.
   virtual Vector3 HitPoint() const = 0;
-  // Opens a chest, or lets a fighter fall. `target` is the character that has done it. If `audioManager` is null, this
-  // makes no sound.
+  // Shows the end of this thing: a chest opens and shows its reward, and a fighter falls. `target` is the character
+  // that has opened or beaten it. If `audioManager` is null, there is no sound.
   virtual void Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager* audioManager,
                      Engine::Camera* camera) = 0;
 };

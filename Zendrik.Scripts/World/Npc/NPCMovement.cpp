@@ -31,7 +31,7 @@ void NPCMovement::OnClick() {
   StartRoutine(Walk());
 }
 
-// Moves the character along the path, and hides it at the end.
+// Lets somebody who isn't a player (an NPC) walk along a path in the scene. At the end of the path, they disappear.
 Framework::Awaiter<> NPCMovement::Walk() {
   const Engine::Spline path = _splineContainer->InWorld();
   const float length = path.Length();
@@ -39,7 +39,7 @@ Framework::Awaiter<> NPCMovement::Walk() {
   while (walked < length) {
     walked += _speed * Engine::Time::Delta();
     const float share = walked / length;
-    // The character looks along the path, but neither up nor down.
+    // They look along the path, but neither up nor down.
     const Engine::Vector3 direction = path.Tangent(share);
     _movingNpc->SetPosition(path.Position(share));
     _movingNpc->SetRotation(Engine::Rotation::Looking({direction.X, 0, direction.Z}));

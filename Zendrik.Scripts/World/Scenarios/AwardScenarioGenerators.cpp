@@ -2,20 +2,19 @@
 
 namespace Zendrik::Game {
 
-// Adds the scenario that shows the next reward of an action. It is played after the scenarios that were added before,
-// or together with the last of them if both may be played in parallel.
+// An action has given several rewards, and a scenario, such as an animation, shows each of them. Adds the scenario of
+// the next reward. Finish later returns all of them as a single scenario.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 
+  // Collect scenarios that may be played at the same time in a group.
   if (next.Parallel) {
-    // Put the scenario into the group of those that are played together. The group ends with the next scenario that has
-    // to be played alone.
     if (!_group) _group = std::make_shared<ParallelScenario>();
     _group->Add(std::move(next.Scenario));
     return;
   }
 
-  // Play the group first, if there is one, and then this scenario alone.
+  // This scenario has to be played alone. So first play the group that was collected before it, if there is one.
   if (!_sequence) _sequence = std::make_shared<SequenceScenario>();
   if (_group) _sequence->Enqueue(std::exchange(_group, nullptr));
   _sequence->Enqueue(std::move(next.Scenario));
@@ -25,7 +24,7 @@ void AwardScenarioBatch::Add(AwardScenario next) {
 AwardScenario AwardScenarioBatch::Finish() {
   const bool areAllParallel = !_sequence;
   if (areAllParallel) return {std::move(_group)};
-  _sequence->Enqueue(std::move(_group));
+  _sequence->Enqueue(std::move(_group));  // those that were added last, if they may be played at the same time
   return {std::move(_sequence)};
 }
 

@@ -36,17 +36,16 @@ void ProgressScenario::GoToEnd() {
   _report(_progress);
 }
 
-// Called in each frame. The first call starts the clip, and later calls return true when the clip has ended. The clip
-// begins at `_from`: 0 is its start, and 1 its end, from which it is played backwards.
+// Called in each frame. The first call starts the clip, and later calls return true when the clip has ended.
 bool PlayAnimationScenario::EvaluateTick() {
   if (!_animation) return true;  // the object has been destroyed
   if (_isPlayed) return !_animation->IsPlaying(_clipName);
 
   _isPlayed = true;
   Engine::ClipState* const state = _animation->State(_clipName);
-  if (!state) return true;  // there is no such clip
-  state->Speed = _speed;
-  state->SetNormalizedTime(_from);
+  if (!state) return true;          // there is no such clip
+  state->Speed = _speed;            // 1, or -1 to play the clip backwards
+  state->SetNormalizedTime(_from);  // 0 begins at the first frame of the clip, and 1 at the last one
   _animation->Play(_clipName);
   return false;
 }

@@ -35,15 +35,15 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
 
-  // Returns an object by which the scenario can move or turn its target. `get` is the function of the target that
-  // returns this object, such as &IPositionChangerProvider::PositionChanger.
+  // A scenario moves or turns something, such as a camera, by its changer: an object that can set the position or the
+  // rotation. Returns this changer, by calling the function `get`, such as &IPositionChangerProvider::PositionChanger.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
-    // The code that creates the scenario may have passed a target (`injected`).
+    // The code that creates the scenario may say what has to be moved (`injected`).
     Changer injectedChanger = injected ? (injected->*get)() : nullptr;
     if (injectedChanger) return injectedChanger;
 
-    // Otherwise, the JSON file names an object, `Target`. One of its components must have the function `get`.
+    // Otherwise, the JSON file of the scenario says it (`Target`).
     Provider* const component = Target ? Target->Find<Provider>() : nullptr;
     if (component) return (component->*get)();
     const std::string target = Target ? Engine::ToText(*Target) : "";
@@ -166,7 +166,7 @@ void ParallelScenarioWrapper::DeclareFields(Framework::Fields<ParallelScenarioWr
   fields("ScenarioFields", &ParallelScenarioWrapper::ScenarioFields);
 }
 
-// Returns a sequence with a new scenario for each description in the list.
+// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them one after the other.
 ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto sequence = std::make_shared<SequenceScenario>();
   for (const auto& child : ScenarioFields) {
@@ -175,7 +175,7 @@ ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) co
   return sequence;
 }
 
-// Returns a parallel scenario with a new scenario for each description in the list.
+// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them at the same time.
 ScenarioPtr ParallelScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto parallel = std::make_shared<ParallelScenario>();
   for (const auto& child : ScenarioFields) {

@@ -47,15 +47,14 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
-// Puts the scenario into a sequence, and returns this sequence. The ScenariosService plays the sequence, and
-// ForceDestroy can end it at any time.
+// Puts a scenario into a sequence of its own, and returns this sequence. The ScenariosService then plays the sequence
+// instead of the scenario. Whoever has added the scenario can end it early, because OwnScenarios::ForceDestroy empties
+// the sequence.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
-  // The sequence contains only this scenario. When ForceDestroy empties the sequence, the ScenariosService sees that it
-  // has finished.
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));
 
-  // Remember the new sequence, and forget those that the ScenariosService has played to the end and destroyed.
+  // Remember the new sequence, and forget those that have been played to the end and destroyed.
   std::erase_if(_sequences, [](const auto& earlier) { return earlier.expired(); });
   _sequences.push_back(sequence);
   return sequence;

@@ -118,8 +118,8 @@ std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   return changed;
 }
 
-// Dresses the character anew. If the player has chosen a skin, which is a whole costume, the character wears the skin,
-// and otherwise the player's equipment.
+// Changes everything that the character wears. If the player has chosen a skin, which is a whole costume, the character
+// wears the skin, and otherwise the player's equipment. Hair and beard come last, because a hat may cover them.
 Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
   Engine::Logger::Log(fmt::format("Customize UpdateAllEquipCustomize {}", _name));
   NoteLooksOfItems();
@@ -164,12 +164,15 @@ Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   const GenderType gender = _provider.StyleData().GetGender();
   for (const auto& asset : skin->Customize) {
     if (!asset || asset->Gender != gender) continue;
-    // _customizeSlots holds the number of the look that each item has got by upgrades. An item that the player doesn't
-    // have yet has the number 0.
-    const auto worn = _customizeSlots.find(ItemTypeOf(asset->Part));
-    const bool hasItem = worn != _customizeSlots.end() && worn->second != 0;
-    if (hasItem) _customization.UpdateBodyPart(*asset);
+    if (HasItemFor(asset->Part)) _customization.UpdateBodyPart(*asset);
   }
+}
+
+// Returns true if the player has an item for this part of the body, such as boots for the feet. _customizeSlots holds a
+// number for each item, which rises with its upgrades. An item that the player doesn't have yet has the number 0.
+bool EquipCustomize::HasItemFor(BodyPartType part) const {
+  const auto item = _customizeSlots.find(ItemTypeOf(part));
+  return item != _customizeSlots.end() && item->second != 0;
 }
 
 // Dresses the character in these items. All are loaded before the first one is put on, so that they change together.
@@ -190,8 +193,6 @@ void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& lo
   const auto genderIndex = static_cast<std::size_t>(gender);
   if (genderIndex >= looksByGender.size()) return;
 
-  // The look may be made for the other gender (`Gender`). It is worn all the same, because some looks are listed for
-  // both.
   const Ref<CharacterBodyPartResourcesAsset>& look = looksByGender[genderIndex].Asset;
   if (look) _customization.TrySetBodyPart(gender, look->Part, look.Get());
 }
@@ -233,7 +234,7 @@ bool CharacterCustomizeBuilderFacade::TrySetGender() {
   return true;
 }
 
-// Updates gender, colours, weapon and clothes.
+// Updates the whole look of the character, one part after the other.
 Awaiter<> CharacterCustomizeBuilderFacade::FullRebuildCharacter(CancellationToken token) {
   TrySetGender();
   CharacterStyleBuilder.UpdateSkinColor();

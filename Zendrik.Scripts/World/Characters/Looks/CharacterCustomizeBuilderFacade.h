@@ -79,6 +79,7 @@ class EquipCustomize : public Engine::Service {
   void NoteLooksOfItems();
   Awaiter<> PutOnEquipment();
   Awaiter<> UpdateSkinSlotCustomize(std::string skinId);
+  bool HasItemFor(BodyPartType part) const;
   Awaiter<> UpdateBodyPartsByItems(std::vector<Item> items, CancellationToken token = {});
   void UpdateBodyPart(const std::vector<BodyPartResourcesData>& looksByGender);
 

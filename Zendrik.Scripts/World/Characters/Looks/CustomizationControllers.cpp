@@ -38,7 +38,7 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
     _clientData.EnemyCustomizationBuilder = make("Enemy", nullptr);  // it gets a style when the player meets somebody
     _clientData.InventoryCustomizationBuilder = make("Inventory", &_user.Customization());
     _clientData.TrophyCustomizationBuilder = make("Trophy", &_user.Customization());
-    CreateObservers(*_clientData.SelfCustomizationBuilder);
+    CreateObservers(*_clientData.SelfCustomizationBuilder);  // the other characters are updated when they are shown
   }
 
   // Called when the game is loaded again, or closed. Removes the builders from ClientData, so that nobody can use them

@@ -25,11 +25,12 @@ void EquipSlotData::OnDataChanged() {
   IntervalIndex.SetValue(_equipment->GetIntervalIndex());
 }
 
-// Returns the player's equipment. Because of Activate, the result changes too when the player upgrades an item later.
+// Returns how the player's equipment looks. Activate makes the result change whenever the player upgrades an item
+// later.
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
-    if (item.Id() == WeaponItemType) continue;
+    if (item.Id() == WeaponItemType) continue;  // the weapon is added below
     data._slots.emplace_back(std::make_unique<EquipSlotData>(user.GetEquipment(item.Id())))->Activate();
   }
   data._weapon = std::make_unique<EquipSlotData>(user.GetEquipment(WeaponItemType));
@@ -75,7 +76,7 @@ EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
                                                     const Shared::EquipmentCollectionDescription& collection) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
-    if (item.Id() == WeaponItemType) continue;
+    if (item.Id() == WeaponItemType) continue;  // the weapon is added below
 
     // An item has several looks (`Intervals`), each of which belongs to another set. Find the look for this set.
     const auto look =

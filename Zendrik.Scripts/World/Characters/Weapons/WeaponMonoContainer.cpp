@@ -164,15 +164,18 @@ void WeaponMonoContainer::Update() {
   }
 }
 
-// Moves a projectile to where it is in this frame. The target may have moved since the shot.
+// Called in each frame. Moves a projectile a little further towards the target.
 void WeaponMonoContainer::MoveProjectile(Engine::Particle& projectile) const {
-  // LaunchProjectile has stored the flight under this number. If there is none, its target has been destroyed.
+  // `Seed` holds the number of the shot. LaunchProjectile has stored the shot's flight under this number. The flight is
+  // missing if its target has been destroyed.
   const auto found = _flights.find(projectile.Seed);
   if (found == _flights.end()) return;
   const ParticleData& flight = found->second;
 
   const float secondsFlown = projectile.StartLifetime - projectile.RemainingLifetime;
   const float share = flight.FlightSeconds > 0 ? secondsFlown / flight.FlightSeconds : 1;
+
+  // The target may move during the flight. EndOf returns where it is now.
   projectile.Position = Lerp(flight.StartPosition, EndOf(flight), std::min(share, 1.0f));
 
   // In the arena, the projectile vanishes a little before the other player's character.
