@@ -115,7 +115,7 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
     }
     ShowCard(card, place);
   }
-  if (JumpsIn()) co_await LetCardsJumpIn();
+  if (JumpsIn()) co_await LetCardsJumpIn();  // in other layouts, the cards can be seen already
   co_await ShowArrows();
 }
 
@@ -182,15 +182,16 @@ Awaiter<> EndlessPromotionViewModel::UnlockFirstCard() {
   _cards.front()->SetLockState(false);
 }
 
-// Lets the first `count` cards move up by one place, one shortly after the other. The card whose offer was taken is no
-// longer at the beginning of _cards. So the index of each of these cards is already that of its new place.
+// Lets the first `count` cards move up by one place, one shortly after the other. _cards is already in the new order:
+// the card that moves from place 1 to place 0 is _cards[0].
 Awaiter<> EndlessPromotionViewModel::MoveCardsUp(std::size_t count) {
   float secondsOfMove = 0;
-  for (std::size_t place = 0; place < count; ++place) {
+  for (std::size_t newPlace = 0; newPlace < count; ++newPlace) {
     co_await Wait(Model().MotionInterval);
-    _cards[place]->SetParent(Slot(place));
-    const Place& oldPlace = Places()[place + 1];
-    secondsOfMove = _cards[place]->Play(oldPlace.Move);
+    Card& card = *_cards[newPlace];
+    card.SetParent(Slot(newPlace));
+    const std::size_t oldPlace = newPlace + 1;
+    secondsOfMove = card.Play(Places()[oldPlace].Move);  // shows how the card comes from its old place
   }
   co_await Wait(secondsOfMove);  // until the last card has arrived
 }

@@ -101,7 +101,8 @@ Awaiter<> StoreOfferGiftNViewModel::Purchase() {
   _isTaking = false;
 }
 
-// Creates the banners for these offers, those that cost money first, and then the free gifts.
+// Creates the banners for these offers. Those that cost money come first, from the cheapest to the most expensive. The
+// free gifts come last.
 Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) {
   std::vector<std::unique_ptr<StoreOfferViewModel>> offers;
   std::vector<std::unique_ptr<StoreOfferGiftNViewModel>> gifts;
@@ -129,8 +130,9 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
   Sort();
 }
 
+// Sorts the banners by their price, except for the free gifts, which stay at the end.
 void StoreBannersViewModel::Sort() {
-  const auto firstGift = Banners.end() - std::ssize(_gifts);  // the gifts keep their places at the end
+  const auto firstGift = Banners.end() - std::ssize(_gifts);
   std::ranges::stable_sort(Banners.begin(), firstGift, {}, &StoreOfferViewModel::Cost);
   Sorted.Call();
 }
