@@ -280,7 +280,8 @@ void Bot::TryBeginSlowShop() {
   if (!WantsToTry("SlowShop", /*oneIn=*/4)) return;
   CountEvent("SlowShop");
   services.Http.Holds = "/shop/";  // requests to addresses that begin like this get no answer
-  _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
+  const double secondsUntilAnswer = Between(5, 40);
+  _shopAnswersAt = _secondsOfEarlierRuns + secondsUntilAnswer;  // the game starts now, after the earlier runs
 }
 
 // Ends the time in which the shop doesn't answer.
@@ -405,20 +406,22 @@ void Bot::PlayHabits(const Sight& sight) {
   LetAct(_habits.back(), &Habit::Enter, sight);  // the last habit is the one that rolls
 }
 
-// Lets a habit open the screen of its feature, such as the store. Returns false if no habit wants to, or if the bot has
-// visited enough features since its last roll.
+// Lets a habit, the part of the bot that plays one feature, open the screen of its feature, such as the store. Returns
+// false if no habit wants to, or if the bot has visited enough features since its last roll.
 bool Bot::TryVisitFeature(const Sight& sight) {
-  // After each roll, count the visits from 0 again.
-  const int rolls = HowOften("Roll");
-  const bool hasRolled = rolls != _rollOfLastVisit;
-  if (hasRolled) _visits = 0;
-  _rollOfLastVisit = rolls;
-  const bool mayVisit = IsCurious() && _visits < MostVisits;
-
-  // Ask all habits but the last, which only rolls. Begin with a random one, so that each gets its chance.
+  // Begin with a random habit, so that each gets its chance. The last habit isn't asked, because it only rolls.
   const std::size_t count = _habits.size() - 1;
   const std::size_t first = Below(count);
-  for (std::size_t i = 0; mayVisit && i < count; ++i) {
+
+  // After each roll, count the visits from 0 again.
+  const bool hasRolled = HowOften("Roll") != _rollBeforeVisits;
+  if (hasRolled) {
+    _rollBeforeVisits = HowOften("Roll");
+    _visits = 0;
+  }
+  if (!IsCurious() || _visits >= MostVisits) return false;
+
+  for (std::size_t i = 0; i < count; ++i) {
     const Known& habit = _habits[(first + i) % count];
     if (IsOpen(habit) && LetAct(habit, &Habit::Enter, sight)) {
       ++_visits;

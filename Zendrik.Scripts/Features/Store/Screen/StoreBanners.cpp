@@ -162,7 +162,7 @@ void StoreBannersViewModel::Update() {
 
   // If there are fewer pages than before, the page in view may no longer exist. Then the last page comes into view.
   const int lastPage = static_cast<int>(pages.size()) - 1;
-  const int current = std::max(std::min(CurrentIndexField.Value(), lastPage), 0);
+  const int current = pages.empty() ? 0 : std::clamp(CurrentIndexField.Value(), 0, lastPage);
   if (!dots.empty()) dots[current] = OfferDotType::On;
   CurrentIndexField.SetValue(current);
   Dots.SetValue(std::move(dots));

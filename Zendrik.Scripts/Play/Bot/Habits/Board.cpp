@@ -40,6 +40,7 @@ class BoardHabit : public Habit {
       const bool goesLeft = Prefers("LeftWay", /*other=*/"RightWay");
       return Press(sight, goesLeft ? "LeftWay/Go" : "RightWay/Go");
     }
+    // After a fight with a boss, this button closes the boss's screen.
     return sight.Find("ContinueButton") && OneIn(4) && Press(sight, "ContinueButton");
   }
 
