@@ -163,7 +163,8 @@ void Bot::NoteWhatHappens() {
 // Looks at the screen, does one thing, and waits a moment.
 void Bot::TakeTurn() {
   NoteWhatHappens();
-  const bool mayShopAnswer = SecondsPlayed() > _shopAnswersAt;  // see TryBeginSlowShop
+  const bool mayShopAnswer =
+      SecondsPlayed() > _shopAnswersAt;  // TryBeginSlowShop may have silenced the shop for a while
   if (mayShopAnswer) LetShopAnswer();
 
   // If something looks wrong, a screen may just be opening. So look again after a second. The referee throws an error
@@ -209,8 +210,8 @@ Bot::Absence Bot::DrawAbsence() {
 // Decides whether the bot closes the game now. `moment` is what is happening, such as a fight. If the Rarity of a fight
 // is 20, the bot closes the game in one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
-  // A game that hangs may go on after a restart, and nobody would notice the fault. So the bot restarts the game only
-  // once between two rolls. But if it has never restarted during a fight, for example, it may do so all the same.
+  // If the game hangs, a restart may help, and then nobody would notice the fault. So the bot restarts the game only
+  // once between two rolls. The exception is a moment that is new to the bot, such as its first fight.
   const bool hasJustRestarted = _rollOfLastRestart == HowOften("Roll");
   const bool isNewMoment = HowOften(moment.Name) == 0;
   if (hasJustRestarted && !isNewMoment) return false;
@@ -235,7 +236,7 @@ void Bot::LeaveAndReturn() {
   const Absence absence = DrawAbsence();
   const bool usesAnotherWindow = WantsToTry("LookedAway", /*oneIn=*/4);
   const bool kills = !usesAnotherWindow && WantsToTry("Killed", /*oneIn=*/3);
-  // A game that is killed loses what the server doesn't know yet. That is no fault, so wait until it knows everything.
+  // A game that is killed may lose what the server doesn't know yet. So wait until the server knows everything.
   if (kills) Habit::Game().WaitForServer();
 
   // The referee and the habits note what the game must not lose meanwhile. Attach lets them check it in the end.
@@ -401,7 +402,7 @@ void Bot::PlayHabits(const Sight& sight) {
 
   // No screen is open. If something is still moving on the board, wait for the next turn.
   if (BotMind::HasPlayedEnough || !_referee.IsAtRest()) return;
-  if (IsCurious() && OneIn(5)) return CheckGame();
+  if (!_options.OnlyRolls && OneIn(5)) return CheckGame();
   if (TryVisitFeature(sight)) return;
   LetAct(_habits.back(), &Habit::Enter, sight);  // the last habit is the one that rolls
 }
@@ -419,7 +420,7 @@ bool Bot::TryVisitFeature(const Sight& sight) {
     _rollBeforeVisits = HowOften("Roll");
     _visits = 0;
   }
-  if (!IsCurious() || _visits >= MostVisits) return false;
+  if (_options.OnlyRolls || _visits >= MostVisits) return false;
 
   for (std::size_t i = 0; i < count; ++i) {
     const Known& habit = _habits[(first + i) % count];

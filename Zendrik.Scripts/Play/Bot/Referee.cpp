@@ -52,9 +52,9 @@ template <class... Values>
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
-// Each counter that changes with time, such as energy, stores from when on its next change is counted. If no change
-// will come, because the energy is full, client and server may have stored different times. Replaces such a useless
-// time by `now`, so that the two states can be compared.
+// A counter that changes with time, such as energy, also stores since when its next change is under way. Full energy
+// has no next change. Its stored time is then useless, and may differ between client and server. Replaces such a time
+// by `now`, so that the two states can be compared.
 void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
   // Some counters increase with time until they are full, such as energy.
   auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
@@ -70,8 +70,8 @@ void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
 // Returns the player's state as it would be at the given time. Client and server can only be compared after this,
 // because their clocks differ, and counters such as energy recover with time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
-  // Change only a copy of the state. It has a configuration of its own, because the game listens to what happens to the
-  // actions in its configuration.
+  // Change only a copy of the state. The copy has a configuration of its own. If it used that of the game, the game
+  // would notice the actions that are made in the copy.
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
@@ -204,7 +204,7 @@ void Referee::CheckLooks(const Sight& sight) {
   std::string oddity = sight.MisplacedHand();
   if (oddity.empty() && (wasWrong || haveScreensChanged)) oddity = sight.CoveredButton();
 
-  // While something is wrong, the bot does nothing but call this function once a second. So each call counts as one.
+  // While something is wrong, the bot does nothing but call this function once a second. So count the calls.
   _secondsOfOddity = oddity.empty() ? 0 : _secondsOfOddity + 1;
   if (_secondsOfOddity > LongestSecondsOfOddity) ThrowFault("for {} seconds, {}", LongestSecondsOfOddity, oddity);
 }

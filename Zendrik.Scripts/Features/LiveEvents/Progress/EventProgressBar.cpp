@@ -186,7 +186,7 @@ Awaiter<> EventProgressBarView::PlayStep() {
   co_await _play.Own(_bar->PlayCurrent());
   const bool isMilestoneReached = ViewModel().Bar.GetCurrent().second.IsComplete();
   if (isMilestoneReached) {
-    // In a tournament, the first milestone opens the leaderboard. Only its bar has the clip "Unlock".
+    // In a tournament, the first milestone opens the leaderboard, and has a clip of its own ("Unlock").
     const bool unlocks = ViewModel().IsFirstMilestone() && Instance().Animation->Find("Unlock");
     const char* const clip = unlocks ? "Unlock" : "Reward";
     const float speed = _bar->CurrentSpeed();  // the more steps there are, the faster each one is played

@@ -165,17 +165,17 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
 
     // Queue the popup just before the player gets the prize, because a queued popup also stops the numbers at the top
     // of the screen, such as the energy. Otherwise, they would show the prize before the popup does.
-    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted,
-                     [this, lastPopup, kind, &event](const Shared::Milestone&) {
-                       const bool needsNewPopup = !lastPopup->CanShowAnotherPrize(kind);
-                       if (needsNewPopup)
-                         *lastPopup = QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id());
-                     });
+    const auto beforePrize = [this, lastPopup, kind, &event](const Shared::Milestone&) {
+      const bool needsNewPopup = !lastPopup->CanShowAnotherPrize(kind);
+      if (needsNewPopup) *lastPopup = QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id());
+    };
+    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, beforePrize);
 
     // When the player has got the prize, put it into the popup.
-    _bindings.Listen(
-        event.Milestones.OnQuestCompleted,
-        [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) { lastPopup->Add(prize); });
+    const auto afterPrize = [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
+      lastPopup->Add(prize);
+    };
+    _bindings.Listen(event.Milestones.OnQuestCompleted, afterPrize);
   }
 
   // Queues a popup for the prizes of milestones, and returns it. It is empty at first, and the caller adds the prizes.

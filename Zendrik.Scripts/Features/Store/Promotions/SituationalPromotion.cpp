@@ -87,7 +87,7 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   if (!offer) co_return;
   FillBeforeOpening(*offer);
 
-  // This popup opens the window when it is its turn, unless the player has enough energy again by then.
+  // When the popup's turn comes, it opens the window, unless the player has enough energy again.
   const Completion onOpened = [this, offer] { OnOpened(*offer); };
   auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, onOpened, /*sortIndex=*/400,
                                                                     PopupTriggerEvent::PathIdle, /*overLocked=*/false);
