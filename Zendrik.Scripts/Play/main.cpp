@@ -169,6 +169,16 @@ bool IsReady() {
 
 constexpr int RollsToMeetEverything = 2000;
 
+// Prints what has happened to the bot. Throws an error if it has rolled so often that everything must have happened at
+// least once, and something hasn't.
+void ReportOn(const Zendrik::Game::Bot& bot, int rolls) {
+  fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
+             bot.EventCounts().ToString());
+  const std::vector<std::string> missing = bot.EventCounts().Missing();
+  if (rolls >= RollsToMeetEverything && !missing.empty())
+    throw Framework::Error(fmt::format("It has never met {}.", fmt::join(missing, ", ")));
+}
+
 // Lets a bot play, and prints what has happened to it. Throws an error if it has found a fault.
 void RunBot(const Arguments& arguments) {
   Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
@@ -185,13 +195,7 @@ void RunBot(const Arguments& arguments) {
   {
     Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed), .HasUnevenFrames = hasUnevenFrames});
     bot.Play(*arguments.BotRolls);
-    fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
-               bot.EventCounts().ToString());
-
-    // In such a long game, everything must have happened at least once.
-    const std::vector<std::string> missing = bot.EventCounts().Missing();
-    if (*arguments.BotRolls >= RollsToMeetEverything && !missing.empty())
-      throw Framework::Error(fmt::format("It has never met {}.", fmt::join(missing, ", ")));
+    ReportOn(bot, *arguments.BotRolls);
   }
   game.Quit();
   game.Player.Frames(0);  // throws an error if the game has logged one while it was closing

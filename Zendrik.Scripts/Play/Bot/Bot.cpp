@@ -163,12 +163,10 @@ void Bot::NoteWhatHappens() {
 // Looks at the screen, does one thing, and waits a moment.
 void Bot::TakeTurn() {
   NoteWhatHappens();
-  const bool mayShopAnswer =
-      SecondsPlayed() > _shopAnswersAt;  // TryBeginSlowShop may have silenced the shop for a while
-  if (mayShopAnswer) LetShopAnswer();
+  TryEndSlowShop();
 
-  // If something looks wrong, a screen may just be opening. So look again after a second. The referee throws an error
-  // if it still looks wrong after some seconds.
+  // The referee throws an error if something has looked wrong for several seconds. Before that, a screen may just be
+  // opening. So do nothing, and look again after a second.
   const Sight sight;
   _referee.Watch(sight);
   if (_referee.SeesOddity()) {
@@ -176,13 +174,16 @@ void Bot::TakeTurn() {
     return;
   }
 
-  // The bot often disturbs the game: it restarts the game, or presses just any button. But after many turns without a
-  // roll, it only presses what the open screens ask for.
   ++_turnsSinceRoll;
-  const bool hasRolledLately = _turnsSinceRoll <= TurnsOfMischief;
-  const bool hasDisturbed = hasRolledLately && (TryRestart(sight) || TryMischief(sight));
-  if (!hasDisturbed) PlayHabits(sight);
+  if (!TryDisturb(sight)) PlayHabits(sight);
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
+}
+
+// Now and then disturbs the game, to find faults: restarts it, or presses just any button. Returns true if the bot has
+// done so. After many turns without a roll, the bot only presses what the open screens ask for.
+bool Bot::TryDisturb(const Sight& sight) {
+  const bool hasRolledLately = _turnsSinceRoll <= TurnsOfMischief;
+  return hasRolledLately && (TryRestart(sight) || TryMischief(sight));
 }
 
 // Returns true if the player has reached the feature of this habit.
@@ -288,6 +289,11 @@ void Bot::TryBeginSlowShop() {
 // Ends the time in which the shop doesn't answer.
 void Bot::LetShopAnswer() {
   Habit::Game().Play.Services.Http.Holds.clear();
+}
+
+// Is called in every turn. If TryBeginSlowShop has silenced the shop, lets it answer again when the time has come.
+void Bot::TryEndSlowShop() {
+  if (SecondsPlayed() > _shopAnswersAt) LetShopAnswer();
 }
 
 // Lets the player use another window for this time, while the game stays open. As on a phone, the game then loses the

@@ -80,9 +80,11 @@ class Bot : BotMind, Habit {
   void CloseGame(std::chrono::seconds time, bool kills);
   void TryBeginSlowShop();
   void LetShopAnswer();
+  void TryEndSlowShop();
   void LeaveWindow(std::chrono::seconds time);
   void LookAway(std::chrono::seconds time);
 
+  bool TryDisturb(const Sight& sight);
   bool TryMischief(const Sight& sight);
   bool TryBackKey();
   bool TryGlance();

@@ -147,7 +147,9 @@ void EventProgressBarView::BindViewModel() {
     _play.Stop();
     _play.Start(PlayAsync());
   });
-  Listen(ViewModel().CallHide, [this] { Rewind(); });  // stops all when the icon is hidden
+
+  // Nothing is played at first, nor when the icon has been hidden.
+  Listen(ViewModel().CallHide, [this] { Rewind(); });
   Rewind();
 }
 

@@ -160,19 +160,20 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   for (const auto& card : _cards) card->Play(Card::AnimationType::ArrowHide);
   co_await Wait(taken.Play(Card::AnimationType::Hide));
 
-  // The taken card gets a new offer: the one that follows the offers of the other cards. If no offers are left, the
-  // taken card is removed.
+  // The taken card comes back with the offer that follows those of the other cards. If there is none, remove the card.
   const std::size_t lastPlace = _cards.size() - 1;
-  const std::size_t newOffer = _firstIndex + lastPlace;
-  const bool hasNewOffer = newOffer < _offers.size();
-  if (!hasNewOffer) _cards.pop_back();
+  const bool isOfferLeft = _firstIndex + lastPlace < _offers.size();
+  if (!isOfferLeft) _cards.pop_back();
   co_await MoveCardsUp(lastPlace);
-  if (hasNewOffer) {
-    taken.SetParent(Slot(lastPlace));
-    taken.Setup(_offers[newOffer]);
-    co_await Wait(taken.Play(Card::AnimationType::Show));
-  }
+  if (isOfferLeft) co_await BringBack(taken, lastPlace);
   if (!_cards.empty()) co_await UnlockFirstCard();
+}
+
+// Lets a card that has disappeared come back in this place, with the offer that belongs there.
+Awaiter<> EndlessPromotionViewModel::BringBack(Card& card, std::size_t place) {
+  card.SetParent(Slot(place));
+  card.Setup(_offers[_firstIndex + place]);
+  co_await Wait(card.Play(Card::AnimationType::Show));
 }
 
 // Called when another card has become the first one. Lets the player take its offer.

@@ -117,10 +117,12 @@ void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std:
   LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
 }
 
-// Puts a mail of this kind into the player's mailbox, such as the news that the sender has robbed the player. The mail
+// Puts a mail of this kind into the player's mailbox, such as the news that the rival has robbed the player. The mail
 // is made up, because a tour only shows what the mailbox looks like.
 void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std::int64_t time,
-              const Shared::UserInfoData& sender) {
+              const LocalServer::Rival& rival) {
+  Shared::UserInfoData sender;
+  rival.WriteCard(sender);
   Shared::MailWithUserData& mail = LocalServer::AddMailAbout(player, kind, time, sender);
   const bool isHeist = &kind == &Shared::MailBuilder::Enum().Heist;
   if (!isHeist) return;
@@ -131,21 +133,19 @@ void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std:
   loss.Amount.SetValue(1250);
 }
 
-// Puts one mail of each kind into the player's mailbox. The first is 10 minutes old, and each further one twice as old.
-// Each is from another rival, whom the server plays.
+// Puts one mail of each kind into the player's mailbox. Each is from another rival, which is a player whom the server
+// plays. The mails are 10, 20, 40, 80 minutes old, and so on.
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::int64_t age = 10 * 60'000;  // in milliseconds
-  std::size_t rival = 1;           // the index of the sender; the rival 0 sends the gift
+  std::size_t rival = 1;
   for (const Shared::MailBuilder& kind : kinds) {
     const std::int64_t time = room.Now() - age;
     const bool isGift = &kind == &kinds.Reward;
     if (isGift) {
       SendGiftMail(room, player, time);
     } else {
-      Shared::UserInfoData sender;
-      LocalServer::Rivals()[rival].WriteCard(sender);
-      SendMail(player, kind, time, sender);
+      SendMail(player, kind, time, LocalServer::Rivals()[rival]);
     }
     age *= 2;
     ++rival;
