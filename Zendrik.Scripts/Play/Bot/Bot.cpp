@@ -174,7 +174,7 @@ void Bot::TakeTurn() {
     return;
   }
 
-  ++_turnsSinceRoll;
+  ++_turnsSinceRoll;  // OnMade sets it to 0 at each roll
   if (!TryDisturb(sight)) PlayHabits(sight);
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
 }
@@ -212,10 +212,10 @@ Bot::Absence Bot::DrawAbsence() {
 // is 20, the bot closes the game in one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
   // If the game hangs, a restart may help, and then nobody would notice the fault. So the bot restarts the game only
-  // once between two rolls. The exception is a moment that is new to the bot, such as its first fight.
-  const bool hasJustRestarted = _rollOfLastRestart == HowOften("Roll");
+  // once between two rolls. It makes an exception if it has never done so at such a moment, for example during a fight.
+  const bool hasRestartedSinceRoll = _rollOfLastRestart == HowOften("Roll");
   const bool isNewMoment = HowOften(moment.Name) == 0;
-  if (hasJustRestarted && !isNewMoment) return false;
+  if (hasRestartedSinceRoll && !isNewMoment) return false;
   return WantsToTry(moment.Name, /*oneIn=*/moment.Rarity);
 }
 

@@ -52,9 +52,9 @@ template <class... Values>
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
-// A counter that changes with time, such as energy, also stores since when its next change is under way. Full energy
-// has no next change. Its stored time is then useless, and may differ between client and server. Replaces such a time
-// by `now`, so that the two states can be compared.
+// A counter that changes with time, such as energy, also stores a time, from which its next change is calculated. Full
+// energy doesn't change any more. Its time is then useless, and may differ between client and server. Replaces such a
+// time by `now`, so that the two states can be compared.
 void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
   // Some counters increase with time until they are full, such as energy.
   auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
