@@ -12,8 +12,8 @@
 
 namespace Zendrik::Game {
 
-// Finishes all buildings and weapons that come before the building `buildingId`, so that a test or a script can begin
-// with this building. Closes the game, changes the player's state on the server, and starts the game with this state.
+// Finishes all buildings that come before the building `buildingId`, so that a test or a script can begin with this
+// building. Closes the game, changes the player's state on the server, and starts the game with this state.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
   game.Quit();

@@ -94,8 +94,8 @@ LocalPlay::~LocalPlay() {
 
 // Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The services read the date of their device only here, at each launch (RealNow). If they run on the same device as
-  // the game, they now notice that somebody has set its date.
+  // A service reads the date of its device once, when it starts, and then counts on by itself. Usually, the services
+  // are started together with the game. So let them read the date again, because somebody may have set it (SetDate).
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
   _web = &application.Web();
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
@@ -119,8 +119,8 @@ void LocalPlay::OnFrame() {
   if (_isStepped) AdvanceClocks();
 }
 
-// Lets the services go on until all web requests have their answers, because each request goes back and forth several
-// times. Doesn't wait for those that the server holds back on purpose (Held).
+// Lets the services answer all web requests of the client. They need several calls of Serve for each. The requests that
+// they hold back on purpose (Held) stay without an answer.
 void LocalPlay::FinishWebRequests() {
   // If a person is playing, wait for 4 ms at most, so that the picture doesn't stop. A test or a bot (_isStepped) waits
   // much longer, because it must get each answer in the same frame every time.

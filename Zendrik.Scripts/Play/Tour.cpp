@@ -32,8 +32,9 @@ struct TourStart {
   std::uint64_t Luck = 7;
 };
 
-// Reads the first step of a script, such as "start board 3": the point at which the game starts, and the luck, which
-// may be missing. Returns nothing if the first step isn't "start". Such a script isn't a tour.
+// Reads the first step of a script, such as "start board 3": where in the game the player starts, and a number that
+// decides their luck, which may be missing. Returns nothing if the first step isn't "start". Such a script isn't a
+// tour.
 std::optional<TourStart> StartOf(const std::string& script) {
   std::istringstream lines(script);
   std::string line;
@@ -201,14 +202,14 @@ void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePic
   Game.Player.Run(_script);
 }
 
-// Does one line of a script, such as "give supply 50": `verb` is "give", and `argument` is "supply 50". Returns false
-// if tours have no such step. Calls OnOwnStep with true when the step begins, and with false when it ends.
+// Does a step that only tours have, such as "give supply 50": `verb` is "give", and `argument` is "supply 50". Returns
+// false if there is no such step.
 bool Tour::TryOwnStep(std::string_view verb, std::string_view argument) {
   const auto step = TourSteps().find(verb);
   if (step == TourSteps().end()) return false;
-  OnOwnStep(true);
+  OnOwnStep(/*isRunning=*/true);  // tells benchmarks, which leave out the time of such steps
   step->second(Game, argument);
-  OnOwnStep(false);
+  OnOwnStep(/*isRunning=*/false);
   return true;
 }
 

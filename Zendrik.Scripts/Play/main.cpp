@@ -169,6 +169,16 @@ bool IsReady() {
 
 constexpr int RollsToMeetEverything = 2000;
 
+// Prints what has happened to the bot. Throws an error if it has rolled so often that everything must have happened at
+// least once, and something hasn't.
+void ReportOn(const Zendrik::Game::Bot& bot, int rolls) {
+  fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
+             bot.EventCounts().ToString());
+  const std::vector<std::string> missing = bot.EventCounts().Missing();
+  if (rolls >= RollsToMeetEverything && !missing.empty())
+    throw Framework::Error(fmt::format("It has never met {}.", fmt::join(missing, ", ")));
+}
+
 // Lets a bot play, and prints what has happened to it. Throws an error if it has found a fault.
 void RunBot(const Arguments& arguments) {
   Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
@@ -185,13 +195,7 @@ void RunBot(const Arguments& arguments) {
   {
     Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed), .HasUnevenFrames = hasUnevenFrames});
     bot.Play(*arguments.BotRolls);
-    fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
-               bot.EventCounts().ToString());
-
-    // In such a long game, everything must have happened at least once.
-    const std::vector<std::string> missing = bot.EventCounts().Missing();
-    if (*arguments.BotRolls >= RollsToMeetEverything && !missing.empty())
-      throw Framework::Error(fmt::format("It has never met {}.", fmt::join(missing, ", ")));
+    ReportOn(bot, *arguments.BotRolls);
   }
   game.Quit();
   game.Player.Frames(0);  // throws an error if the game has logged one while it was closing
@@ -237,8 +241,8 @@ class TourRecording {
  public:
   explicit TourRecording(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  // Called at each launch of the game, because a tour may close the game and open it again. Returns new devices for the
-  // pictures and the sound. The game owns them, and destroys them when it closes.
+  // A tour is a script that shows a feature, and may close the game and open it again. This is called whenever the game
+  // opens. Returns new devices for the pictures and the sound. The game destroys them when it closes.
   std::shared_ptr<TourDevices> Begin() {
     ++_launches;
     const auto devices = std::make_shared<TourDevices>(_folder / fmt::format("sound-{}.flac", _launches));
@@ -364,48 +368,57 @@ void RunInWindow(Engine::Application& application, Launch& launch) {
   application.Run();
 }
 
-// Runs the game itself: in a window, by a script, or for a number of frames.
+// Returns true if a person plays the game in a window. Otherwise, it runs without a window, by a script or for a number
+// of frames.
+bool HasWindow(const Arguments& arguments) {
+  return !arguments.Frames && !arguments.Script;
+}
+
+// Starts the online services in this process. If the command line names other services, tells the client where they
+// are, and returns null.
+std::unique_ptr<Zendrik::Game::LocalPlay> StartServices(const Arguments& arguments) {
+  if (arguments.Services) {
+    Zendrik::Game::StaticOptions::ServicesUrl = *arguments.Services;
+    return nullptr;
+  }
+  Zendrik::Game::LocalPlayOptions options{.IsStepped = !HasWindow(arguments)};
+  if (arguments.Script) options.Services.Seed = arguments.Seed;
+  options.Services.StartAt = arguments.StartAt;
+  return std::make_unique<Zendrik::Game::LocalPlay>(arguments.Data / "Services", options);
+}
+
+// Runs the game until it ends: by a script, for a number of frames, or in a window.
+void RunToEnd(const Arguments& arguments, Engine::Application& application, Launch& launch) {
+  // Without a window, frames follow each other at once. Services in another process need some time to answer, so wait a
+  // little after each frame.
+  const std::chrono::milliseconds pause(arguments.Services ? 2 : 0);
+  if (arguments.Script) return RunScript(*arguments.Script, launch, pause);
+
+  const QuitOnStop stops;
+  if (arguments.Frames) {
+    RunFrames(*arguments.Frames, application, launch, pause);
+  } else {
+    RunInWindow(application, launch);
+  }
+}
+
+// Runs the game itself, and not a bot.
 void Run(const Arguments& arguments) {
   if (arguments.Script && Zendrik::Game::Tour::IsOne(*arguments.Script)) return RunTour(arguments);
   const LocalServer::FolderLock lock(arguments.Data);  // throws an error if another game uses this folder
   const auto begin = std::chrono::steady_clock::now();
-  using Zendrik::Game::StaticOptions;
-  StaticOptions::TestEnvironment = arguments.IsGuest;
-  StaticOptions::DeepLink = arguments.Link;
+  Zendrik::Game::StaticOptions::TestEnvironment = arguments.IsGuest;
+  Zendrik::Game::StaticOptions::DeepLink = arguments.Link;
   Zendrik::Game::SdkJournal::IsShown = arguments.WatchesSdks;
 
-  // The online services run in this process, unless the command line names others.
-  const bool isStepped = arguments.Frames || arguments.Script;
-  std::optional<Zendrik::Game::LocalPlay> local;
-  if (arguments.Services) {
-    StaticOptions::ServicesUrl = *arguments.Services;
-  } else {
-    Zendrik::Game::LocalPlayOptions options{.IsStepped = isStepped};
-    if (arguments.Script) options.Services.Seed = arguments.Seed;
-    options.Services.StartAt = arguments.StartAt;
-    local.emplace(arguments.Data / "Services", options);
-  }
-
+  const std::unique_ptr<Zendrik::Game::LocalPlay> local = StartServices(arguments);
   Engine::Application application({arguments.Data, arguments.Content});
   // A script must see the same game each time, so only a person gets other random numbers.
-  if (!isStepped) Engine::Random::Seed(std::random_device()());
+  if (HasWindow(arguments)) Engine::Random::Seed(std::random_device()());
 
-  Launch launch(application, local ? &*local : nullptr, begin);
+  Launch launch(application, local.get(), begin);
   const Framework::Listener watch(application.Frames().At(Engine::FramePoint::Cleanup), [&] { launch.Watch(); });
-
-  // Without a window, frames follow each other at once. Services in another process need some time to answer, so wait a
-  // little after each frame.
-  const std::chrono::milliseconds pause(local ? 0 : 2);
-  if (arguments.Script) {
-    RunScript(*arguments.Script, launch, pause);
-  } else {
-    const QuitOnStop stops;
-    if (arguments.Frames) {
-      RunFrames(*arguments.Frames, application, launch, pause);
-    } else {
-      RunInWindow(application, launch);
-    }
-  }
+  RunToEnd(arguments, application, launch);
   if (launch.HasFailed()) throw Framework::Error("The game can't start: its first scene is damaged.");
   Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
 }
@@ -421,8 +434,8 @@ int ExplainUsage(int count, char** texts) {
 // Does what the command line asks for: lets a bot play, lets a player visit the game for many days, or runs the game.
 void RunAsAsked(Arguments arguments) {
   if (!arguments.StartAt.empty()) {
-    // The start point "board" is meant for tests: features that usually open later, such as the base, stay closed
-    // there. So StartPointToPlayFrom replaces it by another start point. Throws an error if the given name is unknown.
+    // StartAt says how much of the game a new player has already played. If it is "board", which tests use, no other
+    // feature would ever open. So this function replaces "board" by the step of the story after which they open.
     using namespace Zendrik::LocalGame;
     arguments.StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments.StartAt);
   }
@@ -437,6 +450,7 @@ void RunAsAsked(Arguments arguments) {
 
 }  // namespace
 
+// Runs the game, or a bot that plays it, as the command line says. Returns 0, or another number if that isn't possible.
 int main(int count, char** texts) {
   Engine::PrintCrashes();
   const std::optional<Arguments> arguments = Parse(count, texts);

@@ -24,15 +24,16 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
-  // Called when the player enters the game. Lists the three actions of each gift, which ScopeTick makes as soon as
-  // their requirements are met. An example is the gift for a player who returns after two days: StartAction notes when
-  // they were last here, CancelAction forgets that again, and EndAction gives them the gift.
+  // Called when the player enters the game. Lists the three actions of each gift. From now on, ScopeTick makes each
+  // action as soon as its requirement is met. In the gift for a player who returns after two days, for example,
+  // StartAction notes when they were last here, CancelAction forgets that again, and EndAction gives them the gift.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.
       const bool canComeLater = gift.TriggerType == Shared::GiftRewardTriggerType::Instant;
 
-      // EndAction comes first. If CancelAction is due as well, it would take the gift away from the player.
+      // ScopeTick makes the actions in this order. If the gift is due and would be cancelled at the same time, the
+      // player still gets it, because EndAction comes first.
       Add(gift.EndAction, &gift, canComeLater);
       Add(gift.CancelAction, /*gift=*/nullptr, /*canComeLater=*/true);
       Add(gift.StartAction, /*gift=*/nullptr, /*canComeLater=*/true);

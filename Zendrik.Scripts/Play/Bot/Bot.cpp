@@ -163,11 +163,10 @@ void Bot::NoteWhatHappens() {
 // Looks at the screen, does one thing, and waits a moment.
 void Bot::TakeTurn() {
   NoteWhatHappens();
-  const bool mayShopAnswer = SecondsPlayed() > _shopAnswersAt;  // see TryBeginSlowShop
-  if (mayShopAnswer) LetShopAnswer();
+  TryEndSlowShop();
 
-  // If something looks wrong, a screen may just be opening. So look again after a second. The referee throws an error
-  // if it still looks wrong after some seconds.
+  // The referee throws an error if something has looked wrong for several seconds. Before that, a screen may just be
+  // opening. So do nothing, and look again after a second.
   const Sight sight;
   _referee.Watch(sight);
   if (_referee.SeesOddity()) {
@@ -175,13 +174,16 @@ void Bot::TakeTurn() {
     return;
   }
 
-  // The bot often disturbs the game: it restarts the game, or presses just any button. But after many turns without a
-  // roll, it only presses what the open screens ask for.
-  ++_turnsSinceRoll;
-  const bool hasRolledLately = _turnsSinceRoll <= TurnsOfMischief;
-  const bool hasDisturbed = hasRolledLately && (TryRestart(sight) || TryMischief(sight));
-  if (!hasDisturbed) PlayHabits(sight);
+  ++_turnsSinceRoll;  // OnMade sets it to 0 at each roll
+  if (!TryDisturb(sight)) PlayHabits(sight);
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
+}
+
+// Now and then disturbs the game, to find faults: restarts it, or presses just any button. Returns true if the bot has
+// done so. After many turns without a roll, the bot only presses what the open screens ask for.
+bool Bot::TryDisturb(const Sight& sight) {
+  const bool hasRolledLately = _turnsSinceRoll <= TurnsOfMischief;
+  return hasRolledLately && (TryRestart(sight) || TryMischief(sight));
 }
 
 // Returns true if the player has reached the feature of this habit.
@@ -209,11 +211,11 @@ Bot::Absence Bot::DrawAbsence() {
 // Decides whether the bot closes the game now. `moment` is what is happening, such as a fight. If the Rarity of a fight
 // is 20, the bot closes the game in one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
-  // A game that hangs may go on after a restart, and nobody would notice the fault. So the bot restarts the game only
-  // once between two rolls. But if it has never restarted during a fight, for example, it may do so all the same.
-  const bool hasJustRestarted = _rollOfLastRestart == HowOften("Roll");
+  // If the game hangs, a restart may help, and then nobody would notice the fault. So the bot restarts the game only
+  // once between two rolls. It makes an exception if it has never done so at such a moment, for example during a fight.
+  const bool hasRestartedSinceRoll = _rollOfLastRestart == HowOften("Roll");
   const bool isNewMoment = HowOften(moment.Name) == 0;
-  if (hasJustRestarted && !isNewMoment) return false;
+  if (hasRestartedSinceRoll && !isNewMoment) return false;
   return WantsToTry(moment.Name, /*oneIn=*/moment.Rarity);
 }
 
@@ -235,7 +237,7 @@ void Bot::LeaveAndReturn() {
   const Absence absence = DrawAbsence();
   const bool usesAnotherWindow = WantsToTry("LookedAway", /*oneIn=*/4);
   const bool kills = !usesAnotherWindow && WantsToTry("Killed", /*oneIn=*/3);
-  // A game that is killed loses what the server doesn't know yet. That is no fault, so wait until it knows everything.
+  // A game that is killed may lose what the server doesn't know yet. So wait until the server knows everything.
   if (kills) Habit::Game().WaitForServer();
 
   // The referee and the habits note what the game must not lose meanwhile. Attach lets them check it in the end.
@@ -280,12 +282,18 @@ void Bot::TryBeginSlowShop() {
   if (!WantsToTry("SlowShop", /*oneIn=*/4)) return;
   CountEvent("SlowShop");
   services.Http.Holds = "/shop/";  // requests to addresses that begin like this get no answer
-  _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
+  const double secondsUntilAnswer = Between(5, 40);
+  _shopAnswersAt = _secondsOfEarlierRuns + secondsUntilAnswer;  // the game starts now, after the earlier runs
 }
 
 // Ends the time in which the shop doesn't answer.
 void Bot::LetShopAnswer() {
   Habit::Game().Play.Services.Http.Holds.clear();
+}
+
+// Is called in every turn. If TryBeginSlowShop has silenced the shop, lets it answer again when the time has come.
+void Bot::TryEndSlowShop() {
+  if (SecondsPlayed() > _shopAnswersAt) LetShopAnswer();
 }
 
 // Lets the player use another window for this time, while the game stays open. As on a phone, the game then loses the
@@ -400,25 +408,27 @@ void Bot::PlayHabits(const Sight& sight) {
 
   // No screen is open. If something is still moving on the board, wait for the next turn.
   if (BotMind::HasPlayedEnough || !_referee.IsAtRest()) return;
-  if (IsCurious() && OneIn(5)) return CheckGame();
+  if (!_options.OnlyRolls && OneIn(5)) return CheckGame();
   if (TryVisitFeature(sight)) return;
   LetAct(_habits.back(), &Habit::Enter, sight);  // the last habit is the one that rolls
 }
 
-// Lets a habit open the screen of its feature, such as the store. Returns false if no habit wants to, or if the bot has
-// visited enough features since its last roll.
+// Lets a habit, the part of the bot that plays one feature, open the screen of its feature, such as the store. Returns
+// false if no habit wants to, or if the bot has visited enough features since its last roll.
 bool Bot::TryVisitFeature(const Sight& sight) {
-  // After each roll, count the visits from 0 again.
-  const int rolls = HowOften("Roll");
-  const bool hasRolled = rolls != _rollOfLastVisit;
-  if (hasRolled) _visits = 0;
-  _rollOfLastVisit = rolls;
-  const bool mayVisit = IsCurious() && _visits < MostVisits;
-
-  // Ask all habits but the last, which only rolls. Begin with a random one, so that each gets its chance.
+  // Begin with a random habit, so that each gets its chance. The last habit isn't asked, because it only rolls.
   const std::size_t count = _habits.size() - 1;
   const std::size_t first = Below(count);
-  for (std::size_t i = 0; mayVisit && i < count; ++i) {
+
+  // After each roll, count the visits from 0 again.
+  const bool hasRolled = HowOften("Roll") != _rollBeforeVisits;
+  if (hasRolled) {
+    _rollBeforeVisits = HowOften("Roll");
+    _visits = 0;
+  }
+  if (_options.OnlyRolls || _visits >= MostVisits) return false;
+
+  for (std::size_t i = 0; i < count; ++i) {
     const Known& habit = _habits[(first + i) % count];
     if (IsOpen(habit) && LetAct(habit, &Habit::Enter, sight)) {
       ++_visits;

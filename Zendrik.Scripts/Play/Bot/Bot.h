@@ -80,9 +80,11 @@ class Bot : BotMind, Habit {
   void CloseGame(std::chrono::seconds time, bool kills);
   void TryBeginSlowShop();
   void LetShopAnswer();
+  void TryEndSlowShop();
   void LeaveWindow(std::chrono::seconds time);
   void LookAway(std::chrono::seconds time);
 
+  bool TryDisturb(const Sight& sight);
   bool TryMischief(const Sight& sight);
   bool TryBackKey();
   bool TryGlance();
@@ -104,9 +106,9 @@ class Bot : BotMind, Habit {
   double _secondsOfEarlierRuns = 0;
   double _shopAnswersAt = 0;  // in SecondsPlayed; until then, the shop doesn't answer
   int _turnsSinceRoll = 0;
-  // How often the bot had rolled when it last restarted the game, and when TryVisitFeature was last called.
-  int _rollOfLastRestart = 0, _rollOfLastVisit = -1;
-  int _visits = 0;  // since the last roll
+  int _rollOfLastRestart = 0;  // how often the bot had rolled when it last restarted the game
+  // How many features the bot has visited since its last roll, and how often it had rolled then.
+  int _visits = 0, _rollBeforeVisits = 0;
 };
 
 }  // namespace Zendrik::Game

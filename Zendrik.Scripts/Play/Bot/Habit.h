@@ -91,11 +91,11 @@ class Habit {
   int HowOften(std::string_view what) const { return _mind.EventCounts[what]; }
   // Returns true if the bot has played enough, and now only goes back to the board.
   bool HasPlayedEnough() const { return _mind.HasPlayedEnough; }
-  // Returns true if the bot also does what isn't needed to go on, such as looking at a character. Tests use bots that
-  // aren't curious, because these only roll and answer what is shown (BotOptions::OnlyRolls), and so get on quickly.
-  bool IsCurious() const { return !_mind.OnlyRolls; }
+  // Returns true if the bot does nothing but roll, and answer what is shown. Most tests use such a bot, because it gets
+  // on quickly. Other bots also do what isn't needed to go on, such as looking at a character.
+  bool OnlyRolls() const { return _mind.OnlyRolls; }
   // Returns true if the bot should close the screens that are open, and do nothing else there.
-  bool WantsToLeave() const { return HasPlayedEnough() || !IsCurious(); }
+  bool WantsToLeave() const { return HasPlayedEnough() || OnlyRolls(); }
   // Returns true if the bot may now skip what is shown, or restart the game. During every third roll, the bot may do
   // neither, and waits. So it notices if something on the screen doesn't end by itself.
   bool MayDisturb() const {

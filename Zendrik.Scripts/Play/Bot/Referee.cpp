@@ -41,7 +41,7 @@ namespace Zendrik::Game {
 namespace {
 
 // The game has a fault if it stands still, shows no button, allows no roll or looks wrong for longer than this.
-constexpr double LongestStandstillSeconds = 180, LongestSecondsWithoutButton = 90, LongestSecondsWithoutRoll = 1800;
+constexpr double LongestStandstillSeconds = 180, LongestSecondsWithoutButton = 45, LongestSecondsWithoutRoll = 1800;
 constexpr int LongestSecondsOfOddity = 6;
 // Prizes need this long to fly to their counters.
 constexpr double SecondsToSettle = 6;
@@ -52,34 +52,32 @@ template <class... Values>
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
-// A counter that changes with time, such as energy, also stores the time from which its next change is counted. When
-// energy is full, it has no next change, and client and server may have stored different times. This function then
-// replaces the stored time by `now`, so that the two states can be compared.
+// A counter that changes with time, such as energy, also stores a time, from which its next change is calculated. Full
+// energy doesn't change any more. Its time is then useless, and may differ between client and server. Replaces such a
+// time by `now`, so that the two states can be compared.
 void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
-  // A counter such as energy recovers with time, until it is full.
+  // Some counters increase with time until they are full, such as energy.
   auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
   const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
   if (isFull) recovering->Ts().SetValue(now);
 
-  // A decaying counter decreases with time, until it is empty. If it is already empty, SetAmount(0) does nothing but
-  // store the present time.
+  // Others decrease with time until they are empty.
   auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
   const bool isEmpty = decaying && decaying->Amount() == 0;
-  if (isEmpty) decaying->SetAmount(0);
+  if (isEmpty) decaying->SetAmount(0);  // the amount stays 0, but the counter stores the present time
 }
 
 // Returns the player's state as it would be at the given time. Client and server can only be compared after this,
 // because their clocks differ, and counters such as energy recover with time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
-  // Change only a copy of the state. The game listens to the actions in its own configuration. So the copy uses another
-  // one, and the game doesn't notice what happens in the copy.
+  // Change only a copy of the state. The copy has a configuration of its own. If it used that of the game, the game
+  // would notice the actions that are made in the copy.
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
     ThrowFault("a state can't be read back");
 
-  // Let the time pass in the copy. ActivateAll makes schedules, events and quests follow the time, and DeactivateAll
-  // ends this.
+  // Let the time pass in the copy. Its events and quests only follow the time between ActivateAll and DeactivateAll.
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
@@ -177,20 +175,20 @@ void Referee::CheckProgress(const Sight& sight) {
     ThrowFault("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
 }
 
-// Throws an error if nothing has happened for 90 seconds (LongestSecondsWithoutButton), and there was no button to
-// press in the second half of this time.
+// Throws an error if the player can't go on: nothing happens in the game, and there is no button to press.
 void Referee::CheckButtons(const Sight& sight) {
+  // Looking for buttons takes long. So don't look while something has happened in the last 45 seconds.
+  constexpr double secondsBeforeLooking = 45;
   const double now = Engine::Time::UnscaledNow();
-  constexpr double half = LongestSecondsWithoutButton / 2;
+  const bool hasProgress = now - _lastProgress < secondsBeforeLooking;
+  if (hasProgress || !sight.Buttons().empty()) {
+    _lastButton = now;
+    return;
+  }
 
-  // Looking for buttons takes long. So don't do it in the first half of the 90 seconds, when something will probably
-  // still happen.
-  const bool isFirstHalf = now - _lastProgress < half;
-  const bool isAllRight = isFirstHalf || !sight.Buttons().empty();
-  if (isAllRight) _lastButton = now;
-
-  const bool isSecondHalfOver = now - _lastButton > half;
-  if (isSecondHalfOver) ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
+  const double secondsWithoutButton = now - _lastButton;
+  if (secondsWithoutButton > LongestSecondsWithoutButton)
+    ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
 }
 
 // Throws an error if a button has been covered, or the hand of the tutorial has pointed at nothing, for several
@@ -206,7 +204,7 @@ void Referee::CheckLooks(const Sight& sight) {
   std::string oddity = sight.MisplacedHand();
   if (oddity.empty() && (wasWrong || haveScreensChanged)) oddity = sight.CoveredButton();
 
-  // As long as something is wrong, the bot only waits, and calls this function once a second.
+  // While something is wrong, the bot does nothing but call this function once a second. So count the calls.
   _secondsOfOddity = oddity.empty() ? 0 : _secondsOfOddity + 1;
   if (_secondsOfOddity > LongestSecondsOfOddity) ThrowFault("for {} seconds, {}", LongestSecondsOfOddity, oddity);
 }
@@ -243,8 +241,8 @@ bool Referee::IsAtRest() const {
   return _game.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(_game.User());
 }
 
-// Looks for faults at the edges of the screen, then on the board. Returns a text that describes the first one, or an
-// empty text if there is none.
+// Checks the texts on the screen, then whether any screen is missing, and then the board. Returns a text that describes
+// the first fault, or an empty text if there is none.
 std::string Referee::WhatIsShownWrongly() const {
   const Sight sight;
   std::string fault = WrongLabel(sight);

@@ -69,10 +69,11 @@ class Referee {
   BotMind& _player;
   SteppedGame& _game;
   Framework::Subscription _frames;
-  const void* _state = nullptr;  // the scope of the game's state at the last call of Watch
-  int _grades = 0;               // before the last restart
-  // When the player last rolled, when something last happened, and when there last was a button to press.
-  double _lastRoll = 0, _lastProgress = 0, _lastButton = 0;
+  const void* _state = nullptr;             // the scope of the game's state at the last call of Watch
+  int _grades = 0;                          // before the last restart
+  double _lastRoll = 0;                     // when the player last rolled
+  double _lastProgress = 0;                 // when something last happened in the game
+  double _lastButton = 0;                   // when there last was a button to press, or something had happened lately
   std::vector<const Engine::Object*> _hud;  // the screens at the last call of Watch
   int _secondsOfOddity = 0;                 // for how long something has looked wrong
 };

@@ -326,11 +326,13 @@ void RegularPlayer::Heist() {
   User().HeistData().Clear();
 }
 
-// The simulated player raids another player, and breaks the first chest that isn't broken yet. The action "raid" then
-// gives them the prize.
+// The simulated player raids another player. In a raid, they attack one chest, and the action "raid" then gives them
+// the prize.
 void RegularPlayer::Raid() {
   const RaidDescription& rules = _player.Metadata().Raids.Get("default");
   _player.Send(RaidDataRequest(_player.Metadata(), rules, /*playerId=*/0));  // 0: the server chooses whom
+
+  // Attack the first chest that isn't broken yet.
   for (const auto& [number, chest] : User().ReadOnly().Raid.ChestsRaided.Chests) {
     if (chest.IsCompletelyBroken()) continue;
     _player.Send(OutgoingRaidRequest(number));

@@ -80,12 +80,11 @@ auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
   const HeistIconState look = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
-  // If the icon already has this look, it stays, even while the server is choosing whom the player will rob next.
-  const bool isUpToDate = look == _activeState;
-  if (isUpToDate) return look;
-
-  // To appear with a new look, the icon has to wait until the server has chosen whom the player will rob.
-  return HasHeistTarget(_user) ? look : HeistIconState::None;
+  // The icon only appears when the server has chosen whom the player will rob. After a heist, the server chooses again.
+  // Meanwhile, the icon stays.
+  const bool hasAppeared = _activeState == look;
+  const bool canBeShown = hasAppeared || HasHeistTarget(_user);
+  return canBeShown ? look : HeistIconState::None;
 }
 
 const Shared::Reward& HeistIconViewModel::MaxReward() const {

@@ -61,7 +61,7 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   // UpdatePage loads the avatars of the rows that are in view. So first wait for the next frame, in which the rows have
   // moved to their places.
   Engine::ScrollView& scroll = *_model.ScrollRect.Value();
-  scroll.SetNormalizedPosition({0, 1});
+  scroll.SetNormalizedPosition({0, 1});  // the first row
   _bindings.Listen(scroll.Changed, [this](Engine::Vector2) { UpdatePage(); });
   co_await Engine::NextFrame();
   UpdatePage();

@@ -28,10 +28,10 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
 void TournamentEventModel::Init() {
   const auto noteChange = [this] { _isChanged = true; };
 
-  // The player's leaderboard is the first one for which they haven't got the prize yet. This counter holds its number,
-  // and changes when they get the prize.
-  Shared::ICounterData& firstUnpaid = Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id()));
-  _minIndexObserver.emplace(firstUnpaid, noteChange);
+  // A tournament has many rounds, each with a leaderboard of its own. When the player gets the prize for a round, this
+  // counter changes, and the next leaderboard becomes theirs.
+  Shared::ICounterData& firstUnpaidRound = Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id()));
+  _minIndexObserver.emplace(firstUnpaidRound, noteChange);
 
   // Also notice when the server adds a leaderboard, or changes one.
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);

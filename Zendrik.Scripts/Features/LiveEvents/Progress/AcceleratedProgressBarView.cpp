@@ -11,8 +11,8 @@ namespace {
 const Register<AcceleratedProgressBarUIComponent> classes;
 }  // namespace
 
-// The bar fills in steps, one for each milestone. Returns how many seconds each step after the first takes if there are
-// this many steps. The more steps there are, the faster each one is played. The durations are listed in Ranges.
+// The bar fills in steps, one for each milestone. The first step always takes StartAnimationDuration. Returns how many
+// seconds each further step takes. The more steps there are, the faster they are played, as listed in Ranges.
 float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
   if (Ranges.empty()) return StartAnimationDuration;
 

@@ -48,34 +48,27 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
   return _milestones.Index.Value() > 0;
 }
 
-// Called when the player has got new points. Creates the steps that the bar will play, one for each milestone: from 90
-// to 120 points, with a milestone at 100, there are two steps.
-void EventProgressBarViewModel::CreateSteps(std::int64_t points) {
-  bool leadsToFirstMilestone = false;
-
-  // Called for each step, with the index of its milestone. `from` and `to` say how full the bar is at the beginning and
-  // at the end of the step.
-  const auto makeStep = [&](int milestone, const Shared::Milestone&, float from, float to) {
-    if (milestone == 0) leadsToFirstMilestone = true;
+// When the player gets points, the bar fills up to one milestone after the other. Creates a step of the bar for each of
+// these milestones. For example, the way from 90 to 120 points has two steps if there is a milestone at 100.
+void EventProgressBarViewModel::CreateSteps(std::int64_t from, std::int64_t to) {
+  _startsAtFirstMilestone = false;
+  const auto makeStep = [this](int milestone, const Shared::Milestone&, float fullAtBegin, float fullAtEnd) {
+    if (milestone == 0) _startsAtFirstMilestone = true;  // the bar shows a lock on the way to this milestone
 
     // The last step may end before its milestone, because the player has no more points.
     const bool isReached = milestone < _milestones.Index.Value();
     return AcceleratedProgressBarStep{
-        .FromValue = from, .Value = to, .MaxValue = 1, .Condition = [isReached] { return isReached; }};
+        .FromValue = fullAtBegin, .Value = fullAtEnd, .MaxValue = 1, .Condition = [isReached] { return isReached; }};
   };
-  Bar.CreateStepsFromQuests(_milestones.Milestones, _lastPoints, points, makeStep);
-
-  _startsAtFirstMilestone = leadsToFirstMilestone;  // the bar shows a lock on the way to this milestone
-  _lastRewardDiff = points - _lastPoints;           // this many points fly to the icon
-  _lastPoints = points;                             // the points up to here are now being played
+  Bar.CreateStepsFromQuests(_milestones.Milestones, from, to, makeStep);
 }
 
-// Blocks the board until _playing is set to null, which CompleteSteps does.
+// Lets everything else on the board wait while the bar is playing. This ends when CompleteSteps sets _playing to null.
 void EventProgressBarViewModel::BlockBoard() {
-  _playing = std::make_shared<BoardLock>(Board);
+  _playing = std::make_shared<BoardLock>(Board);  // as long as it exists, the player can't press the board's buttons
 
-  // Whatever is shown on the board waits in a queue of scenarios. Add one that shows nothing, and only ends when
-  // _playing is null. So no other scenario can begin before that.
+  // Walks, fights and prizes are scenarios, which the board shows one after the other. Add a scenario that shows
+  // nothing while the bar is playing. The next scenario can't begin before this one has ended.
   const auto isOver = [playing = std::weak_ptr(_playing)] { return playing.expired(); };
   Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
 }
@@ -89,7 +82,9 @@ void EventProgressBarViewModel::TryPlay() {
   const bool isBusy = _playing || Board.IsStepPlaying();  // the bar is still playing earlier points, or the board moves
   if (!canBeSeen || isBusy) return;
 
-  CreateSteps(points);
+  CreateSteps(/*from=*/_lastPoints, /*to=*/points);
+  _lastRewardDiff = points - _lastPoints;  // this many points fly to the icon
+  _lastPoints = points;
 
   // There is nothing to play if the points were set back, or if the player has already reached the last milestone.
   if (Bar.Steps().empty()) {
@@ -112,14 +107,12 @@ void EventProgressBarViewModel::CompleteSteps() {
 // Shows in the bar how far the player is on the way to the next milestone.
 void EventProgressBarViewModel::ShowPresentProgress() {
   const std::int64_t points = _points.Amount();
+  const bool hasNewPoints = points != _lastPoints;
   if (points == 0) {
     Bar.SetRaw(0);
-    return;
+  } else if (!hasNewPoints) {  // otherwise, the bar stays as it is until TryPlay lets the new points fill it
+    Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, points));
   }
-
-  // If the player has got more points meanwhile, the bar stays as it is until TryPlay plays these points.
-  const bool areAllPlayed = _lastPoints == points;
-  if (areAllPlayed) Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, points));
 }
 
 // Called when the icon is shown. Shows the present progress in the bar, unless new points are just filling it.
@@ -154,7 +147,9 @@ void EventProgressBarView::BindViewModel() {
     _play.Stop();
     _play.Start(PlayAsync());
   });
-  Listen(ViewModel().CallHide, [this] { Rewind(); });  // stops all when the icon is hidden
+
+  // Nothing is played at first, nor when the icon has been hidden.
+  Listen(ViewModel().CallHide, [this] { Rewind(); });
   Rewind();
 }
 
@@ -193,7 +188,7 @@ Awaiter<> EventProgressBarView::PlayStep() {
   co_await _play.Own(_bar->PlayCurrent());
   const bool isMilestoneReached = ViewModel().Bar.GetCurrent().second.IsComplete();
   if (isMilestoneReached) {
-    // In a tournament, the first milestone opens the leaderboard. Only its bar has the clip "Unlock".
+    // In a tournament, the first milestone opens the leaderboard, and has a clip of its own ("Unlock").
     const bool unlocks = ViewModel().IsFirstMilestone() && Instance().Animation->Find("Unlock");
     const char* const clip = unlocks ? "Unlock" : "Reward";
     const float speed = _bar->CurrentSpeed();  // the more steps there are, the faster each one is played

@@ -55,7 +55,7 @@ class EventProgressBarViewModel : public ViewModel<> {
  private:
   class BoardLock;
 
-  void CreateSteps(std::int64_t points);
+  void CreateSteps(std::int64_t from, std::int64_t to);
   void BlockBoard();
   void ShowPresentProgress();
 

@@ -47,7 +47,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   // Shows the reward screen, and returns when the player has closed it. Called when all popups that come before this
   // one are closed.
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
-    _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);  // the board's buttons can't be pressed
+    // Until this popup is over and destroyed, the board's buttons can't be pressed.
+    _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);
 
     // Load the icons of what the player has got.
     const Results results = TakeResults();
@@ -75,8 +76,7 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   std::shared_ptr<Results> _results;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
-  // While this exists, the board's buttons can't be pressed. It is destroyed when the popup is over.
-  Shared::ConstFlag _uiFlag{false};
+  Shared::ConstFlag _uiFlag{false};  // blocks the board's buttons
 };
 
 }  // namespace
@@ -91,11 +91,11 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
                              UICommander& commander, IUIFeedbackContext& feedback, GameStateMachineModel& states)
       : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
-    // The numbers at the top of the screen, such as the energy, don't change while both of these flags are true: a
-    // popup is queued or shown, and the player is on the board or attacks somebody.
+    // When the player has got a prize, a popup shows it. Until this popup is closed, the numbers at the top of the
+    // screen, such as the energy, must not change. This only matters on the board and during an attack.
     _holdsCounters.AddFlag(_isPrizeWaiting);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
-    feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);
+    feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);  // true while both flags above are true
   }
 
   // Called when the session starts. From now on, a popup shows the player's prize for each milestone of a hunt
@@ -121,13 +121,14 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called when the player comes to the board, or begins to attack somebody. From now on, whenever a popup with a prize
-  // is queued, the numbers at the top of the screen, such as the energy, don't change until the popup is closed.
+  // Called when the player comes to the board, or begins to attack somebody. While they are there, the numbers at the
+  // top of the screen, such as the energy, only change after a popup has shown the prize that the player has got.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // Popups that were queued before an attack only come up after it. So the numbers no longer wait for these popups.
+    // If a popup was queued on the board, it is only shown after the attack. The numbers don't wait that long for it.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
-    _isOnBoardOrAttack.SetValue(true);  // part of _holdsCounters, which stops the numbers
+
+    _isOnBoardOrAttack.SetValue(true);
     co_return;
   }
   void StateDeactivate() override { _isOnBoardOrAttack.SetValue(false); }
@@ -141,12 +142,18 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     std::weak_ptr<Results> Prizes;  // what it will show; the popup destroys this list when it comes up
     std::int64_t Frame = 0;         // the frame in which it was queued
 
-    // Returns whether the popup can show another prize, which the player gets now. For example, a player who reaches
-    // two milestones at once sees one popup with both prizes.
+    // Returns whether the popup can also show a prize that the player gets now. For example, a player who reaches two
+    // milestones at once sees one popup with both prizes.
     bool CanShowAnotherPrize(const Kind& kind) const {
       const bool isStillQueued = !Prizes.expired();
       const bool isSameFrame = Frame == Engine::Time::Frame();
       return isStillQueued && (isSameFrame || kind.IsSharedUntilShown);
+    }
+
+    // Lets the popup also show this prize.
+    void Add(const Shared::SharedAwardResult& prize) const {
+      const std::shared_ptr<Results> prizes = Prizes.lock();
+      if (prizes) prizes->push_back(prize);
     }
   };
 
@@ -156,33 +163,31 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   void WatchMilestones(TEventData& event, Kind kind) {
     const auto lastPopup = std::make_shared<QueuedPopup>();
 
-    // Just before the player gets the prize, queue the popup, still without the prize. This also stops the numbers at
-    // the top of the screen. Otherwise, they would show the prize before the popup does.
+    // Queue the popup just before the player gets the prize, because a queued popup also stops the numbers at the top
+    // of the screen, such as the energy. Otherwise, they would show the prize before the popup does.
     const auto beforePrize = [this, lastPopup, kind, &event](const Shared::Milestone&) {
-      if (lastPopup->CanShowAnotherPrize(kind)) return;  // then no new popup is needed
-      const auto prizes = std::make_shared<Results>();
-      *lastPopup = {.Prizes = prizes, .Frame = Engine::Time::Frame()};
-      QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id(), prizes);
+      const bool needsNewPopup = !lastPopup->CanShowAnotherPrize(kind);
+      if (needsNewPopup) *lastPopup = QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id());
     };
-
-    // When the player has got the prize, add it to the list that the popup will show.
-    const auto afterPrize = [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
-      const std::shared_ptr<Results> prizes = lastPopup->Prizes.lock();
-      if (prizes) prizes->push_back(prize);
-    };
-
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, beforePrize);
+
+    // When the player has got the prize, put it into the popup.
+    const auto afterPrize = [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
+      lastPopup->Add(prize);
+    };
     _bindings.Listen(event.Milestones.OnQuestCompleted, afterPrize);
   }
 
-  // Queues a popup that will show these prizes. More prizes can be added to the list until the popup comes up.
-  void QueuePopup(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, const std::string& eventId,
-                  std::shared_ptr<Results> prizes) {
-    auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::move(stash), eventId, std::move(prizes),
-                                                                 _screen, _commander);
+  // Queues a popup for the prizes of milestones, and returns it. It is empty at first, and the caller adds the prizes.
+  // `stash` loads their icons when the popup comes up.
+  QueuedPopup QueuePopup(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, const std::string& eventId) {
+    const auto prizes = std::make_shared<Results>();
+    auto popup =
+        std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::move(stash), eventId, prizes, _screen, _commander);
     // Until the popup is closed, the numbers at the top of the screen, such as the energy, don't change.
     Forget(HoldCounters(popup->WaitCompletion()));
     _popups.AddRootPopup(std::move(popup));
+    return {.Prizes = prizes, .Frame = Engine::Time::Frame()};
   }
 
   // Makes the numbers at the top of the screen wait until this popup and all popups that follow it are closed, such as

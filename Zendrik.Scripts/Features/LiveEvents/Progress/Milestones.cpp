@@ -27,8 +27,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return segment;
 }
 
-// Returns how far the player is on the way to the milestone with this index, counted from the milestone before it. For
-// example, with 120 points, and milestones at 100 and 150, they have 20 of 50 points.
+// Returns how far the player is on the way to the milestone with this index, counted from the milestone before it.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,
                                      int milestone) {
   const std::vector<Shared::Milestone>& all = milestones.Milestones;

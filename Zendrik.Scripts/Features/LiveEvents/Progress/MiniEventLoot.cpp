@@ -25,6 +25,11 @@ Vector3 PositionInFlight(Vector3 from, Vector3 to, int index, float share) {
   return Lerp(Lerp(from, aside, share), Lerp(aside, to, share), share);
 }
 
+// Returns how many icons fly: one for each point that the player has got, but never more than MaxAmount.
+int PieceCount(const MiniEventLootAnimationData& data) {
+  return static_cast<int>(std::min<std::int64_t>(data.Diff, data.MaxAmount));
+}
+
 }  // namespace
 
 // Queues an animation in which `diff` points fly to the icon of a live event (`iconRoot`). At most `maxAmount` of them
@@ -101,32 +106,37 @@ void MiniEventLootView::Play() {
   Instance().VibrationFeedback->Execute();
 }
 
-// Lets small icons (_pieces) fly from the banner to the icon of the event: one for each point that the player has got,
-// but never more than MaxAmount. Through `data`, the code that has asked for the animation can see how far it is.
+// Lets small icons, the pieces, fly from the banner to the icon of the event, one for each point that the player has
+// got. Returns when all of them have arrived.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
   const bool canFly = data && data->IconRoot;  // the icon of the event may have been removed
   if (!canFly) co_return;
-  data->LootSpawnStartTrigger.Call();
-  const int count = static_cast<int>(std::min<std::int64_t>(data->Diff, data->MaxAmount));
-  CreatePieces(count);
+  data->LootSpawnStartTrigger.Call();  // the event's icon now shows its progress bar
+  CreatePieces(PieceCount(*data));
 
-  // The pieces start one after the other, and arrive in the same order. So if 3 have arrived, these are the pieces 0, 1
-  // and 2, and only the others still have to be moved.
   const Vector3 from = Instance().Banner->Position(), to = data->IconRoot->Position();
-  for (float time = 0; data->Arrived < count; time += Engine::Time::Delta()) {
-    for (int i = data->Arrived; i < count; ++i) {
-      const float startTime = Instance().SpawnSeconds * static_cast<float>(i) / static_cast<float>(count);
-      const float share = (time - startTime) / Instance().FlightSeconds;  // how much of its way the piece has flown
-      const bool hasArrived = MovePiece(i, from, to, share);
-      if (!hasArrived) continue;
-      ++data->Arrived;
-      data->CompleteStepCollectAnimationTrigger.Call();
-    }
+  for (float time = 0; data->Arrived < PieceCount(*data); time += Engine::Time::Delta()) {
+    MovePieces(*data, from, to, time);
     co_await Engine::NextFrame();
     if (IsDisposed()) co_return;
   }
   ViewModel().CompleteCollectAnimation();
+}
+
+// Moves the pieces to where they are `time` seconds after the first one has started, and counts those that arrive.
+void MiniEventLootView::MovePieces(MiniEventLootAnimationData& data, Vector3 from, Vector3 to, float time) {
+  // The pieces start one after the other, and arrive in the same order. So if 3 have arrived, these are the pieces 0, 1
+  // and 2, and only the others still have to be moved.
+  const int count = PieceCount(data);
+  for (int i = data.Arrived; i < count; ++i) {
+    const float startTime = Instance().SpawnSeconds * static_cast<float>(i) / static_cast<float>(count);
+    const float share = (time - startTime) / Instance().FlightSeconds;  // how much of its way the piece has flown
+    const bool hasArrived = MovePiece(i, from, to, share);
+    if (!hasArrived) continue;
+    ++data.Arrived;
+    data.CompleteStepCollectAnimationTrigger.Call();  // the event's icon sparkles
+  }
 }
 
 // Creates the icons that will fly. They are drawn behind the banner.

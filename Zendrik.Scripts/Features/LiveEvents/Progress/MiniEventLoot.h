@@ -82,6 +82,7 @@ class MiniEventLootView : public ActivationView<MiniEventLootViewModel, MiniEven
   void Play();
   Awaiter<> Fly();
   void CreatePieces(int count);
+  void MovePieces(MiniEventLootAnimationData& data, Vector3 from, Vector3 to, float time);
   bool MovePiece(int index, Vector3 from, Vector3 to, float share);
   void Stop();
 

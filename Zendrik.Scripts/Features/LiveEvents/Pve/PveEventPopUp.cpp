@@ -94,8 +94,8 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
 // Shows on which kinds of tiles the player finds the event's items. `look` lists these tiles from the last to the
 // first.
 void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
-  // Show the icon of the event's items. It belongs to the counter that says how many items the player has found. The
-  // next milestone names this counter, because it waits until the player has found enough items.
+  // A counter says how many of the event's items the player has found, and has their icon. The next milestone waits
+  // until this counter is high enough. So ask the milestone which counter it is.
   const MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
   const std::optional<std::string> itemCounterId = PveEventModel::TryGetCounterId(segment.Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));

@@ -42,6 +42,11 @@ PackResults PacksInPrize(const Shared::IAwardResult& award) {
   return packs;
 }
 
+// A PopupTriggerEvent lists the moments at which a popup may come up. Returns whether `all` includes those in `some`.
+bool Includes(PopupTriggerEvent all, PopupTriggerEvent some) {
+  return (all | some) == all;
+}
+
 }  // namespace
 
 void TournamentRewardModel::DeclareFields(Framework::Fields<TournamentRewardModel> fields) {
@@ -74,21 +79,22 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   // If the window was closed just now, its old view may still be there, and shows old results. Create a new view.
   ReleaseInstanceIfRequired();
   co_await CreateInstanceIfRequiredAsync();
-  const Shared::TournamentData* const entry = event.TournamentData();
-  if (!entry || !HasTemplateInstance()) co_return;
+  const Shared::TournamentData* const leaderboard = event.TournamentData();  // null if the prize was already claimed
+  if (!leaderboard || !HasTemplateInstance()) co_return;
 
   Model().Banner.SetValue(banner);
   Model().TournamentName.SetValue(Translate(view.Name));
-  _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *entry);
+  _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *leaderboard);
 
-  // When the window is on the screen, Present plays the rest. PlaceNumber is 0 for the first place.
-  Show([this, &event, place = entry->PlaceNumber.Value() + 1, score] {
+  // When the window is on the screen, Present lets the leaderboard and the prize appear.
+  const int place = leaderboard->PlaceNumber.Value() + 1;  // PlaceNumber is 0 for the first place
+  Show([this, &event, place, score] {
     if (IsShowed()) _showing.Start(Present(event.Tournament, place, score));
   });
   _analytics.SendScreenSwitch("tournament_reward_popup");
 
   co_await WaitUntilHidden();
-  if (_rewardItemsPanel) _rewardItemsPanel->Stop();
+  if (_rewardItemsPanel) _rewardItemsPanel->Stop();  // the prize may still be appearing
 }
 
 // Waits until the view raises this command, for example because the player has pressed a button.
@@ -103,6 +109,7 @@ Awaiter<> TournamentRewardViewModel::UntilRaised(const VoidCommandAsset& command
 // until the player claims the prize. `_showing` owns all of this, and ends it if the window closes earlier.
 Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription& tournament, int place,
                                              Ref<Engine::Sprite> scoreIcon) {
+  // Load the leaderboard, and the icons of the prize. Nothing appears yet.
   co_await _usersListController->Activate(scoreIcon, /*isAnimated=*/true);
   co_await _showing.Own(InitializeStash(TournamentShared::GetReward(tournament, place)));
 
@@ -196,11 +203,9 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // The window may already be in the queue. `queued` says at which moments it may come up, and is None if the window
-  // isn't in the queue.
+  // The window may already be in the queue. `queued` says when it may come up, and is None if it isn't in the queue.
   PopupTriggerEvent& queued = _queued[&event];
-  const bool comesUpAnyway = (queued | trigger) == queued;  // `queued` includes the moments of `trigger`
-  if (comesUpAnyway) return true;
+  if (Includes(queued, trigger)) return true;  // the window comes up early enough
 
   // For example, the window is waiting until the board is at rest, but now the player has tapped the icon. Then queue
   // another popup, which comes up at once. The earlier popup will show nothing (Run).

@@ -68,12 +68,12 @@ void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event
   SetUpBigRewardTooltip(*Model().BigRewardTooltip.Value(), _user, event.Event.Milestones);
 }
 
-// Lets the tooltip show the prize of the next milestone, and the points for it, such as "20 / 50". Like the bar, it
-// counts the points since the previous milestone.
+// Lets the tooltip show the prize of the next milestone, and how many points the player has and needs for it.
 void TournamentScreenViewModel::SetUpNextPrizeTooltip(const MilestoneSegment& segment) {
+  // The points count from the previous milestone. With 120 points, and milestones at 100 and 150, this is "20 / 50".
   std::int64_t points = segment.Current, needed = segment.Max;
   if (segment.IsDone) {
-    // The player has reached all milestones. Now count all of their points, such as "150 / 150".
+    // After the last milestone, all points count, from the beginning of the tournament: "150 / 150", not "50 / 50".
     points += segment.Begin;
     needed += segment.Begin;
   }

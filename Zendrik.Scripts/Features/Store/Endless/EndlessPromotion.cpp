@@ -115,7 +115,7 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
     }
     ShowCard(card, place);
   }
-  if (JumpsIn()) co_await LetCardsJumpIn();
+  if (JumpsIn()) co_await LetCardsJumpIn();  // in other layouts, the cards can be seen already
   co_await ShowArrows();
 }
 
@@ -160,19 +160,20 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   for (const auto& card : _cards) card->Play(Card::AnimationType::ArrowHide);
   co_await Wait(taken.Play(Card::AnimationType::Hide));
 
-  // The taken card gets a new offer: the one that follows the offers of the other cards. If no offers are left, the
-  // taken card is removed.
+  // The taken card comes back with the offer that follows those of the other cards. If there is none, remove the card.
   const std::size_t lastPlace = _cards.size() - 1;
-  const std::size_t newOffer = _firstIndex + lastPlace;
-  const bool hasNewOffer = newOffer < _offers.size();
-  if (!hasNewOffer) _cards.pop_back();
+  const bool isOfferLeft = _firstIndex + lastPlace < _offers.size();
+  if (!isOfferLeft) _cards.pop_back();
   co_await MoveCardsUp(lastPlace);
-  if (hasNewOffer) {
-    taken.SetParent(Slot(lastPlace));
-    taken.Setup(_offers[newOffer]);
-    co_await Wait(taken.Play(Card::AnimationType::Show));
-  }
+  if (isOfferLeft) co_await BringBack(taken, lastPlace);
   if (!_cards.empty()) co_await UnlockFirstCard();
+}
+
+// Lets a card that has disappeared come back in this place, with the offer that belongs there.
+Awaiter<> EndlessPromotionViewModel::BringBack(Card& card, std::size_t place) {
+  card.SetParent(Slot(place));
+  card.Setup(_offers[_firstIndex + place]);
+  co_await Wait(card.Play(Card::AnimationType::Show));
 }
 
 // Called when another card has become the first one. Lets the player take its offer.
@@ -182,15 +183,16 @@ Awaiter<> EndlessPromotionViewModel::UnlockFirstCard() {
   _cards.front()->SetLockState(false);
 }
 
-// Lets the first `count` cards move up by one place, one shortly after the other. The card whose offer was taken is no
-// longer at the beginning of _cards. So the index of each of these cards is already that of its new place.
+// Lets the first `count` cards move up by one place, one shortly after the other. _cards is already in the new order:
+// the card that moves from place 1 to place 0 is _cards[0].
 Awaiter<> EndlessPromotionViewModel::MoveCardsUp(std::size_t count) {
   float secondsOfMove = 0;
-  for (std::size_t place = 0; place < count; ++place) {
+  for (std::size_t newPlace = 0; newPlace < count; ++newPlace) {
     co_await Wait(Model().MotionInterval);
-    _cards[place]->SetParent(Slot(place));
-    const Place& oldPlace = Places()[place + 1];
-    secondsOfMove = _cards[place]->Play(oldPlace.Move);
+    Card& card = *_cards[newPlace];
+    card.SetParent(Slot(newPlace));
+    const std::size_t oldPlace = newPlace + 1;
+    secondsOfMove = card.Play(Places()[oldPlace].Move);  // shows how the card comes from its old place
   }
   co_await Wait(secondsOfMove);  // until the last card has arrived
 }

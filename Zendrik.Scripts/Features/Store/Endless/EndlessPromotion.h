@@ -77,6 +77,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   void ShowCard(Card& card, std::size_t place);
   Awaiter<> LetCardsJumpIn();
   Awaiter<> OnPromotionCollected();
+  Awaiter<> BringBack(Card& card, std::size_t place);
   Awaiter<> MoveCardsUp(std::size_t count);
   Awaiter<> ShowArrows();
   Awaiter<> UnlockFirstCard();

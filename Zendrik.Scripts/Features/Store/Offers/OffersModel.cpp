@@ -74,15 +74,14 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   void Dispose() override { _bindings.ClearBindings(); }
 
  private:
-  // Returns true if the collection has begun or ended since the game last noticed such a change. In this case, notes
-  // the present time as that of the last change.
+  // Returns true if the collection has begun or ended since the game last noticed such a change. The time at which the
+  // game notices a change is kept in the collection's entry in the file (Ts).
   bool NoteSchedule(const OfferCollectionModel& collection) {
     const std::string& id = collection.Description.Id();
     OfferCollectionSaveData entry = _saved.Get(id);
-    const std::int64_t lastChange = entry.Ts;
-    const bool hasChanged = HasScheduleChanged(collection, lastChange);
+    const bool hasChanged = HasScheduleChanged(collection, /*since=*/entry.Ts);
     if (hasChanged) entry.Ts = _user.Time().Now();
-    _saved.Set(id, entry);  // creates the entry if the file has none for this collection yet
+    _saved.Set(id, entry);  // also without a change, because a new collection has no entry yet
     return hasChanged;
   }
 

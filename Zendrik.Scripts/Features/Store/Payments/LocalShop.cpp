@@ -60,13 +60,10 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // Lets the player pay for the product with this id, and returns how that has ended. If the payment has failed, a
   // dialog first tells the player why (TellFailure).
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
-    // The player can't buy the same product again while an earlier order for it is open. This device knows the orders
-    // that it couldn't send yet, and the shop knows all others.
-    if (HasUnsentOrder(id, customer)) co_return co_await TellFailure(Outcome::Pending, "shop_pending");
-    const Json answer = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
-    if (!answer.is_object()) co_return co_await TellFailure(Outcome::Unreachable, "shop_closed");
-    const bool isOrderOpen = answer.value("pending", false);
-    if (isOrderOpen) co_return co_await TellFailure(Outcome::Pending, "shop_pending");
+    // The player can't buy the same product again while an earlier order for it is open.
+    const EarlierOrder earlier = co_await FindEarlierOrder(id, customer);
+    if (earlier == EarlierOrder::Unknown) co_return co_await TellFailure(Outcome::Unreachable, "shop_closed");
+    if (earlier == EarlierOrder::Open) co_return co_await TellFailure(Outcome::Pending, "shop_pending");
 
     // Ask the player how the payment should go.
     using Choice = LocalShopDialogViewModel::Choice;
@@ -110,6 +107,19 @@ class LocalShopSdk final : public IShopSdk, public Service {
       if (order.Customer == customer.PublicId && order.Product == product) return true;
     }
     return false;
+  }
+
+  // Whether the customer has an open order for a product. Unknown means that the shop doesn't answer.
+  enum class EarlierOrder { None, Open, Unknown };
+
+  // Looks for an open order of the customer for this product. This device knows the orders that it couldn't send yet,
+  // and the shop knows all others.
+  Awaiter<EarlierOrder> FindEarlierOrder(std::string product, Customer customer) {
+    if (HasUnsentOrder(product, customer)) co_return EarlierOrder::Open;
+    const Json answer = co_await Post("/pending", {{"product", product}, {"payload", customer.Token}});
+    if (!answer.is_object()) co_return EarlierOrder::Unknown;
+    const bool isOrderOpen = answer.value("pending", false);
+    co_return isOrderOpen ? EarlierOrder::Open : EarlierOrder::None;
   }
 
   // Orders a product, and returns how the payment has ended. `token` tells the shop who pays.

@@ -66,10 +66,8 @@ class PriceContainerUIPresenter::Entry {
     // Update the amount now, and again whenever the price or the player's supplies may have changed.
     const auto show = [view, &price, &user] {
       if (!view) return;  // it has been destroyed
-
-      // If the amount becomes 0, the old text stays.
       const std::int64_t amount = price.Amount->GetLong(user);
-      if (amount != 0) view->Amount->SetText(NumberFormatter::AsPrice(amount));
+      if (amount != 0) view->Amount->SetText(NumberFormatter::AsPrice(amount));  // never writes a price of "0"
       view->SetEnough(price.Check(user).IsRight());
     };
     show();
@@ -108,14 +106,14 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
   if (View()->State) FollowWholePrice(price);
 }
 
-// Shows one part of the price, such as 50 supplies. The template contains an entry for it. If `needInstantiate`, shows
-// the part in a copy of this entry. `isUpgraded` says that the player pays for an upgrade, and not for something new.
+// Shows one part of the price, such as 50 supplies, in the template's entry for such parts. If `needInstantiate`, shows
+// it in a copy of that entry. `isUpgraded` says that the player pays for an upgrade, and not for something new.
 void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded) {
   const Ref<PriceContainerUIView> view = View();
   Engine::Object* const parentOfCopy = needInstantiate ? &view->Owner() : nullptr;  // null: don't copy
 
-  // The template may have an entry for amounts (CounterPrice), and one for parts that cost nothing (FreePrice). If it
-  // has no entry for this part of the price, the part isn't shown.
+  // There is an entry for amounts (CounterPrice), and one for parts that cost nothing (FreePrice). A template may lack
+  // one of them. It then doesn't show such parts.
   const auto* const amount = dynamic_cast<const Shared::CounterPrice*>(&part);
   const bool isFree = dynamic_cast<const Shared::FreePrice*>(&part) != nullptr;
   if (amount && view->CounterPrice) {

@@ -87,12 +87,9 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   if (!offer) co_return;
   FillBeforeOpening(*offer);
 
-  // Fill the window again when it opens. The same window also sells supplies, and may have done so while this popup was
-  // waiting in the queue.
-  const Completion fillWhenOpened = OnShown(*offer);
-
-  // If the player has enough energy again when it is this popup's turn, the window isn't opened.
-  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, fillWhenOpened, /*sortIndex=*/400,
+  // When the popup's turn comes, it opens the window, unless the player has enough energy again.
+  const Completion onOpened = [this, offer] { OnOpened(*offer); };
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, onOpened, /*sortIndex=*/400,
                                                                     PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
@@ -108,7 +105,7 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   const Shared::OfferDescription* const offer = _helper.GetSupplySituationalPromotionOffer(requiredResources);
   if (!offer) co_return;
   Engine::Logger::Log("ShowBuyResources AddRootPopup");
-  _isOfferingResources = true;
+  _isOfferingResources = true;  // until the window is closed (QueueOfferOfResources)
 
   // Until this function ends, the numbers of supplies and energy at the top of the screen don't change.
   Shared::ConstFlag holdsCurrencies{true};
@@ -120,15 +117,16 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
 
 // Queues the window that sells supplies. The result is completed when the player has closed this window.
 Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::OfferDescription& offer) {
-  const Completion fillWhenOpened = OnShown(offer);
-  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, fillWhenOpened, /*sortIndex=*/10,
-                                                              PopupTriggerEvent::Any, /*overLocked=*/false);
+  const Completion onOpened = [this, &offer] { OnOpened(offer); };
+  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, onOpened, /*sortIndex=*/10, PopupTriggerEvent::Any,
+                                                              /*overLocked=*/false);
   Awaiter<> over = popup->WaitCompletion();
 
   // Unlike the code after a `co_await over`, this callback also runs if the window couldn't be opened.
   over.OnCompleted([this] {
     _isOfferingResources = false;
-    _trophies.CompleteWaiting(false);  // another popup, which announces power goals, may have waited for this window
+    // The popup that announces power goals may have waited until this window was closed. Now it can come.
+    _trophies.CompleteWaiting(/*result=*/false);
   });
   _popups.AddRootPopup(std::move(popup));
   return over;
@@ -137,17 +135,16 @@ Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::Off
 // Called when the window is about to be queued for this offer. Fills the window now, so that it doesn't appear empty.
 void SituationalPromotionViewModel::FillBeforeOpening(const Shared::OfferDescription& offer) {
   // If the window is still open with another offer, don't replace that offer now. The window is filled with the new
-  // offer when it opens the next time (OnShown).
+  // offer when it opens the next time (OnOpened).
   if (!IsShowed()) Forget(Setup(offer));
 }
 
-// Returns a function that must be called when the window has opened. This function fills the window with the offer, and
-// tells the analytics that the player sees the offer.
-Completion SituationalPromotionViewModel::OnShown(const Shared::OfferDescription& offer) {
-  return [this, &offer] {
-    Forget(Setup(offer));
-    _analytics.SendOfferSee(offer, OfferOpenSource::Popup);
-  };
+// Called when the window has been opened to sell this offer.
+void SituationalPromotionViewModel::OnOpened(const Shared::OfferDescription& offer) {
+  // Fill the window again. It sells both energy and supplies, and may have shown another offer while this one was
+  // waiting in the queue.
+  Forget(Setup(offer));
+  _analytics.SendOfferSee(offer, OfferOpenSource::Popup);
 }
 
 // Fills the window with the pictures, the texts and the price of the offer.

@@ -78,7 +78,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   void HandleBackButtonInternal() override { OnCloseClick(); }
   Awaiter<> QueueOfferOfResources(const Shared::OfferDescription& offer);
   void FillBeforeOpening(const Shared::OfferDescription& offer);
-  Completion OnShown(const Shared::OfferDescription& offer);
+  void OnOpened(const Shared::OfferDescription& offer);
   void OnBuyClick();
   void OnCloseClick();
   void TryShowReferral();

@@ -48,7 +48,8 @@ void BannerScrollMonoComponent::Update() {
   // The nearer the row gets to the page, the slower it glides. So it would never quite arrive. Put the row into its
   // place when only a thousandth of its length is left to go, or after a second at most.
   const float pagesLeft = std::abs(_position - static_cast<float>(*_target));
-  const bool isFar = pagesLeft >= 0.001f * static_cast<float>(std::max(last, 1));
+  const float pagesInAll = static_cast<float>(std::max(last, 1));  // from the first page to the last
+  const bool isFar = pagesLeft >= 0.001f * pagesInAll;
   constexpr float maxSeconds = 1;
   if (!isFar || _glidedFor >= maxSeconds) Arrive();
 }

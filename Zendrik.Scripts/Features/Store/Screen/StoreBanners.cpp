@@ -101,7 +101,8 @@ Awaiter<> StoreOfferGiftNViewModel::Purchase() {
   _isTaking = false;
 }
 
-// Creates the banners for these offers, those that cost money first, and then the free gifts.
+// Creates the banners for these offers. Those that cost money come first, from the cheapest to the most expensive. The
+// free gifts come last.
 Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) {
   std::vector<std::unique_ptr<StoreOfferViewModel>> offers;
   std::vector<std::unique_ptr<StoreOfferGiftNViewModel>> gifts;
@@ -129,8 +130,9 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
   Sort();
 }
 
+// Sorts the banners by their price, except for the free gifts, which stay at the end.
 void StoreBannersViewModel::Sort() {
-  const auto firstGift = Banners.end() - std::ssize(_gifts);  // the gifts keep their places at the end
+  const auto firstGift = Banners.end() - std::ssize(_gifts);
   std::ranges::stable_sort(Banners.begin(), firstGift, {}, &StoreOfferViewModel::Cost);
   Sorted.Call();
 }
@@ -160,7 +162,7 @@ void StoreBannersViewModel::Update() {
 
   // If there are fewer pages than before, the page in view may no longer exist. Then the last page comes into view.
   const int lastPage = static_cast<int>(pages.size()) - 1;
-  const int current = std::max(std::min(CurrentIndexField.Value(), lastPage), 0);
+  const int current = pages.empty() ? 0 : std::clamp(CurrentIndexField.Value(), 0, lastPage);
   if (!dots.empty()) dots[current] = OfferDotType::On;
   CurrentIndexField.SetValue(current);
   Dots.SetValue(std::move(dots));

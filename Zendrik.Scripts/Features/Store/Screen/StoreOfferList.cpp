@@ -170,16 +170,18 @@ void StoreOfferListViewModel::PlayOtherHighlight() {
   PlayAnimation(/*from=*/0, /*isSecond=*/!wasSecond);
 }
 
-// Plays a highlight on the next item that has a bonus for the first purchase. The search begins at the item with the
-// index `from`. `isSecond` says which of the two highlights to play.
+// Plays a highlight, which is a short animation, on the next item that has a bonus for the first purchase. The search
+// begins at the item with the index `from`. There are two kinds of highlights, which take turns: `isSecond` says which
+// one to play.
 void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isSecond) {
-  for (std::size_t i = from; i < ProductItemViewModels.size() && IsShown().Value(); ++i) {
+  if (!IsShown().Value()) return;  // the store has been closed meanwhile
+  for (std::size_t i = from; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
     const bool hasBonus = item.IsFirstPurchase.Value();
     if (!hasBonus || !item.IsShown().Value()) continue;
     item.IsRevertedAnimation = isSecond;  // notes which highlight the item has played last
     item.PlayAnimation.Call(isSecond);
-    return;  // when the highlight is far enough, NextAnimationEvent calls this function for the item after this one
+    return;  // in the middle of this highlight, NextAnimationEvent calls this function again, for the following items
   }
 }
 

@@ -130,11 +130,11 @@ void StoreScreenNViewModel::ScopeTick() {
   Offers.Update(Engine::Time::Delta());
 }
 
-// Opens the store, and its parts: the numbers of supplies and energy at the top, the banners, and the lists of offers.
+// Opens the store. At its top are the numbers of supplies and energy, then come the banners, and the lists of offers.
 Awaiter<> StoreScreenNViewModel::Activate() {
   if (IsShown().Value()) co_return;
   StartTask(ShowPrices());  // in the background, because the shop may not have named its prices yet
-  Banners.Update();
+  Banners.Update();         // shows those whose offers the player can buy now
   co_await BackButtonViewModel::Activate();
   Energy.Open();
   Supply.Open();
@@ -163,7 +163,7 @@ void StoreScreenNViewModel::ReportToAnalytics() {
   analytics.SendScreenSwitch("shop");
 }
 
-// Closes the store and its parts.
+// Closes the store, and what Activate has opened in it.
 Awaiter<> StoreScreenNViewModel::Deactivate() {
   if (IsShown().Value()) {
     _whileShown.ClearBindings();

@@ -58,23 +58,25 @@ void TopPanelItemUIComponent::DeclareMethods(Engine::Methods<TopPanelItemUICompo
   methods("ChangeValueAnimationEvent", &TopPanelItemUIComponent::ChangeValueAnimationEvent);
 }
 
-// Shows how many supplies, or how much energy, the player has. Plays a clip when the view model asks for it.
+// Shows how many supplies, or how much energy, the player has. There are two clips, and the view model says when to
+// play them.
 void TopPanelItemView::BindViewModel() {
   TopPanelItemViewModel& item = ViewModel();
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();
   Follow(item.CounterValue, Instance().Value,
          [](std::int64_t amount) { return NumberFormatter::AsLargeReward(amount); });
 
-  // When the store opens, stop all clips, and show the first frame of the default clip.
-  Listen(item.CallShow, [&] { DataBinding::AnimationExtension::Reset(animation); });
-  // After a purchase, play the default clip. In its middle, it raises OnChangeValueEvent, and the number changes.
+  // The first clip is played after a purchase. In its middle, it raises OnChangeValueEvent, and the new number appears.
   Listen(item.PlayAnimationTrigger, [&] { DataBinding::AnimationExtension::PlayFromStart(animation); });
-  // The view model calls Collected when the store opens or closes, if the number has changed since the last time. Then
-  // play another clip.
+  Keep(Instance().OnChangeValueEvent.Listen(On<&TopPanelItemViewModel::UpdateValue>(&item)));
+
+  // The second clip is played when the store opens or closes, if the player has another amount than the last time.
   Listen(item.Collected, [this, &animation] {
     DataBinding::AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName);
   });
-  Keep(Instance().OnChangeValueEvent.Listen(On<&TopPanelItemViewModel::UpdateValue>(&item)));
+
+  // When the store opens, nothing may be left of a clip that was played before.
+  Listen(item.CallShow, [&] { DataBinding::AnimationExtension::Reset(animation); });
 }
 
 }  // namespace Zendrik::Game

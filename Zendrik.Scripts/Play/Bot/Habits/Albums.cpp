@@ -48,7 +48,7 @@ class AlbumHabit : public Habit {
   bool OpenPack(const Sight& sight) {
     const bool isOpen = sight.Find("PackScreen/Collect");  // only then does this button appear
     if (!isOpen) return Wait(0.2);
-    if (IsCurious() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
+    if (!OnlyRolls() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
     return PressAndCount(sight, "PackScreen/Collect", "Pack");
   }
 

@@ -37,9 +37,9 @@ class BaseHabit : public Habit {
 
     // Now and then, collect the gift of the people who live in the base.
     if (!HasPlayedEnough() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
-    // A curious bot also presses things that change nothing.
-    if (IsCurious() && OneIn(25) && Press(sight, "Resident")) return true;
-    if (IsCurious() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
+    // Now and then, press things that change nothing.
+    if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;
+    if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
 
     // In an old base, which the player can visit from the map, there is nothing to buy.
     const bool isOldBase = Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();

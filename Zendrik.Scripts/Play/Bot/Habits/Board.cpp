@@ -28,8 +28,8 @@ class BoardHabit : public Habit {
     if (sight.Find("PathLoadingScreen")) return Wait(oneFrame);
     if (Press(sight, "Collect")) return true;
 
-    // During auto roll, a countdown collects the prizes by itself. But another screen may have stopped this countdown,
-    // and then the player has to press this button. The bot mostly leaves the prizes to the countdown.
+    // During auto roll, a countdown collects the prizes. If another screen has stopped the countdown, the player has to
+    // press this button. The bot can't tell, so it only presses the button now and then.
     if (sight.Find("IsActiveAutoCollectButton") && OneIn(300) && Press(sight, "IsActiveAutoCollectButton")) return true;
 
     if (sight.Find("NewLocationPopup")) {
@@ -40,6 +40,7 @@ class BoardHabit : public Habit {
       const bool goesLeft = Prefers("LeftWay", /*other=*/"RightWay");
       return Press(sight, goesLeft ? "LeftWay/Go" : "RightWay/Go");
     }
+    // After a fight with a boss, this button closes the boss's screen.
     return sight.Find("ContinueButton") && OneIn(4) && Press(sight, "ContinueButton");
   }
 

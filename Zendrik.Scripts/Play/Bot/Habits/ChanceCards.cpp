@@ -42,14 +42,16 @@ class ChanceCardHabit : public Habit {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
     if (GivesPrize(id)) {
       --_unpaid;
-      CountEvent(_endOfCard);  // how the card has ended; noted below, while the card was still open
+      CountEvent(_endOfCard);  // how the card has ended, such as "CardYes"
     }
 
+    // As long as a card is open, note after each action how the card would end now. The next action may close it, and
+    // give the player its prize.
     const Shared::ChanceCardData* const openCard = User().TryGetActiveChance();
     if (!openCard) return;
-    const bool isNewCard = id == "make_step";  // a step on the board has led to this card
-    if (isNewCard) ++_unpaid;
     _endOfCard = EndOf(*openCard);
+    const bool hasJustOpened = id == "make_step";  // the character has just stepped on the tile with this card
+    if (hasJustOpened) ++_unpaid;
   }
 
   // Returns true if the action with this id gives the player the prize of a chance card.

@@ -58,8 +58,8 @@ class FriendsHabit : public Habit {
     return Press(sight, tab) && Wait(0.6);  // until the tab has opened
   }
 
-  // If somebody wants to be the player's friend, the bot may accept or decline them. It declines nobody before it has
-  // accepted a friend.
+  // If somebody wants to be the player's friend, the bot may accept or decline them. The bot must accept somebody some
+  // day, so it declines nobody before that.
   bool AnswerRequest(const Sight& sight) {
     if (WantsToLeave()) return false;
     const bool accepts = WantsToTry("FriendAccepted", /*oneIn=*/2);
@@ -117,34 +117,35 @@ void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std:
   LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
 }
 
-// Puts a mail of this kind into the player's mailbox, such as the news that the sender has robbed the player.
+// Puts a mail of this kind into the player's mailbox, such as the news that the rival has robbed the player. The mail
+// is made up, because a tour only shows what the mailbox looks like.
 void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std::int64_t time,
-              const Shared::UserInfoData& sender) {
+              const LocalServer::Rival& rival) {
+  Shared::UserInfoData sender;
+  rival.WriteCard(sender);
   Shared::MailWithUserData& mail = LocalServer::AddMailAbout(player, kind, time, sender);
   const bool isHeist = &kind == &Shared::MailBuilder::Enum().Heist;
   if (!isHeist) return;
 
-  // The mail about a heist also says what was stolen.
+  // The mail about a heist also says what was stolen: here, 1250 supplies.
   auto& loss = static_cast<Shared::HeistMailData&>(mail).HeistedCounters.Add();
   loss.CounterId.SetValue("supply");
   loss.Amount.SetValue(1250);
 }
 
-// Puts one mail of each kind into the player's mailbox. The first is 10 minutes old, and each further one twice as old.
-// Each is from another rival, whom the server plays.
+// Puts one mail of each kind into the player's mailbox. Each is from another rival, which is a player whom the server
+// plays. The mails are 10, 20, 40, 80 minutes old, and so on.
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::int64_t age = 10 * 60'000;  // in milliseconds
-  std::size_t rival = 1;           // the index of the sender; the rival 0 sends the gift
+  std::size_t rival = 1;
   for (const Shared::MailBuilder& kind : kinds) {
     const std::int64_t time = room.Now() - age;
     const bool isGift = &kind == &kinds.Reward;
     if (isGift) {
       SendGiftMail(room, player, time);
     } else {
-      Shared::UserInfoData sender;
-      LocalServer::Rivals()[rival].WriteCard(sender);
-      SendMail(player, kind, time, sender);
+      SendMail(player, kind, time, LocalServer::Rivals()[rival]);
     }
     age *= 2;
     ++rival;

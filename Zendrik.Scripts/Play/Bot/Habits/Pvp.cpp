@@ -15,22 +15,22 @@ class PvpHabit : public Habit {
     if (!sight.Find("PvpScreen/Decision")) return false;
     if (sight.Find("PvpScreen/ChatInput")) return Type(sight, "PvpScreen/ChatInput", "Well met!");
 
-    // A curious bot now and then presses a button that decides nothing.
+    // Now and then, press a button that decides nothing.
     constexpr const char* others[] = {"GreetingsEmote", "AngryEmote", "ChickenEmote", "InfoButton", "ChatButton"};
-    if (IsCurious() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
+    if (!OnlyRolls() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
 
-    // In every fifth meeting, it doesn't decide at all, so that the time runs out.
+    // In every fifth meeting, don't decide at all, so that the time runs out.
     const bool isFifthMeeting = Counter("pvp_applied_count") % 5 == 4;
-    if (IsCurious() && isFifthMeeting) return false;
+    if (!OnlyRolls() && isFifthMeeting) return false;
     return Decide(sight);
   }
 
-  // The bot decides whether to greet or attack the survivor whom the player has met. A curious bot may change its mind
-  // afterwards.
+  // The bot decides whether to greet or attack the survivor whom the player has met. Afterwards, it may change its
+  // mind.
   bool Decide(const Sight& sight) {
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
     if (hasDecided) {
-      const bool changesMind = IsCurious() && OneIn(20);
+      const bool changesMind = !OnlyRolls() && OneIn(20);
       if (!changesMind) return false;
     }
 

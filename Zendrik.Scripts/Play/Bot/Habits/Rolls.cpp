@@ -22,7 +22,7 @@ class RollHabit : public Habit {
     const Engine::Object* const button = sight.Find("DiceButton");
     const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
     if (!hasEnergy) return LetEnergyRecover(button);
-    if (!IsCurious()) return Press(button);  // a plain roll
+    if (OnlyRolls()) return Press(button);
 
     // The bot wants to run out of energy once, to see what happens then. A high bet uses up the energy sooner. So until
     // then, the bot changes the bet more often.

@@ -38,7 +38,8 @@ class StoreHabit : public Habit {
       return Press(sight, "store_gift/PayButton") || Drag(sight, "StoreScreen/Scroll", {-400, 0});
     }
     if (OneIn(4)) return Drag(sight, "StoreScreen/Scroll", {OneIn(2) ? 400.f : -400.f, 0});
-    return BuyOrClose(sight, "StoreScreen", OneIn(3) ? "PayButton" : "BuyButton", "Store");
+    const char* const button = OneIn(3) ? "PayButton" : "BuyButton";  // of a banner, or of an offer in the lists below
+    return BuyOrClose(sight, "StoreScreen", button, "Store");
   }
 
   // The bot has bought something. No real money is paid: a dialog asks how the payment should end. The bot answers it.
