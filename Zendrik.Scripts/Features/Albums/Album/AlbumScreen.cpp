@@ -94,7 +94,7 @@ Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& c
   if (!View() || isOutdated) co_return;
   View()->Icon->SetSprite(icon);
   View()->Title->SetTerm(look->Title);
-  FirstStage = look->MinMaxStage.X;  // the collection's place in the album, by which CreateCollections sorts the panels
+  FirstStage = look->MinMaxStage.X;  // the album shows its collections in the order of these numbers
 }
 
 // Shows on the panel how many cards of its collection the player has, whether some of them are new, and whether the

@@ -62,17 +62,17 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
   return static_cast<std::size_t>(card.CollectionItemData->Description.ExchangePoints);
 }
 
-// Which sums of points the player can make with their duplicates, and the last card of each sum. If the player has a
-// duplicate of card 0 for 2 points, and one of card 1 for 3 points:
+// Tells which sums of points the player can make with their duplicates. For each sum, it has the index of the last card
+// that is needed. If the player has a duplicate of card 0 for 2 points, and one of card 1 for 3 points:
 //
-//   lastCards[2] = 0        card 0
-//   lastCards[3] = 1        card 1
+//   lastCards[2] = 0        the sum 2 consists of card 0
+//   lastCards[3] = 1        the sum 3 consists of card 1
 //   lastCards[4] = nullopt  the player can't make 4 points
-//   lastCards[5] = 1        card 0, and then card 1
+//   lastCards[5] = 1        the sum 5 consists of card 1, and of the cards for the other 2 points (lastCards[2])
 using LastCards = std::vector<std::optional<std::size_t>>;
 
-// Lets the player use one more duplicate: sums of points that become possible by it get an entry in `lastCards`. The
-// duplicate is worth `points`, and `card` is the index of its card.
+// Adds those sums of points to `lastCards` that the player can make only with this duplicate. `card` is the index of
+// its card, and `points` is what the duplicate is worth: at least 1.
 void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
   // Begin with the greatest sum. Otherwise, the same duplicate would be used several times: one for 3 points would
   // first make the sum 3 possible, and then also 6.
@@ -87,8 +87,8 @@ void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
   }
 }
 
-// Returns which sums of points the player can make with their duplicates, up to `greatestSum`. The result has an entry
-// for each sum: the index of the last card in it, or nothing if the player can't make this sum.
+// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. Returns for each sum
+// the index of the last card that is needed, or nothing if the player can't make this sum.
 LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
   LastCards lastCards(greatestSum + 1);
   for (std::size_t card = 0; card < cards.size(); ++card) {
@@ -100,16 +100,17 @@ LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std:
   return lastCards;
 }
 
-// Returns the indexes of cards that are together worth this sum of points. `lastCards` only tells the last card of each
-// sum. If the last card of the sum 5 is worth 3 points, the card before it is the last card of the sum 2.
+// Returns the indexes of cards that are together worth this sum of points. `lastCards` has only one card for each sum.
+// If this card is worth 3 of 5 points, the next card is the one for the other 2 points.
 std::vector<std::size_t> CardsInSum(std::size_t sum, const LastCards& lastCards,
                                     std::span<const DestructionSelectedCardData> cards) {
   std::vector<std::size_t> chosen;
   while (sum > 0) {
     const std::size_t card = *lastCards[sum];
-    chosen.insert(chosen.begin(), card);
+    chosen.push_back(card);
     sum -= PointsPerCopy(cards[card]);
   }
+  std::ranges::reverse(chosen);  // the last card was found first
   return chosen;
 }
 
@@ -125,7 +126,8 @@ bool DestructionSelectedCardData::IsMax() const {
 }
 
 // Chooses duplicates that are together worth `target` points, or as few more as possible. Returns the indexes of their
-// cards in `cards`. Returns an empty list if the duplicates would be worth more than twice the target.
+// cards in `cards`. Returns an empty list if there are too few duplicates, or if the player would have to give more
+// than twice the target.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target) {
   if (target < 1) return {};
   const auto leastSum = static_cast<std::size_t>(target);
@@ -155,8 +157,8 @@ Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagemen
   if (icon) icon->SetSprite(sprite);  // the screen may have been destroyed meanwhile
 }
 
-// Shows a card in the window of duplicates. A click on the card calls `onHighlight`. The card's buttons change how many
-// copies the player wants to trade (`card.Count`), and call `onChange`.
+// Shows a card in the window in which the player chooses duplicates to trade. A click on the card calls `onHighlight`.
+// The buttons "+" and "-" on it change how many duplicates are chosen (`card.Count`), and call `onChange`.
 void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight,
                                             std::function<void()> onChange) {
   _selectedCardData = &card;
@@ -214,7 +216,8 @@ void DuplicatesPopup::Subscribe() {
   UpdateSelectedCardsPoints();
 }
 
-// Lists all cards of which the player has duplicates. None of them is chosen yet.
+// Lists all cards of which the player has duplicates. In spite of its name, _selectedCardData has all of them, each
+// with the number of duplicates that the player has chosen (Count), which is 0 at first.
 void DuplicatesPopup::CreateCards() {
   // GetDuplicates returns the id of a card several times if there are several copies: A, A, A, B. Keep each id once.
   std::vector<std::string> ids = _user.Metadata().CollectionsExchangers.Get(ExchangerId).GetDuplicates(_user);
