@@ -88,8 +88,8 @@ Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResul
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);
     if (!isWholeNumber) continue;
 
-    // The counter is added to the list as soon as its icon has been loaded, but this function doesn't wait for that.
-    // IsValidAward already tells the caller that there will be something to show.
+    // Load the icon in the background, and then add the counter to the list. The reward screen can open meanwhile: its
+    // caller only has to know that there is something to show (IsValidAward).
     _isValidAward = true;
     Forget(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
   }
