@@ -221,9 +221,9 @@ Awaiter<> CumulativeChoiceCardView::PlayFail() {
   LetCardClose();
 }
 
-// Puts the cards away and ends the chance card. `deckClip` is the animation that puts the cards away. It depends on
-// which card was picked last. `hasLeft` is true if the player has pressed the button to leave. A touch and the end of
-// the countdown may both call Finish, but only the first call has an effect.
+// Puts the cards away by the animation `deckClip`, and ends the chance card. `hasLeft` is true if the player has
+// pressed the button to leave. A touch and the end of the countdown may both call Finish, but only the first call has
+// an effect.
 Awaiter<> CumulativeChoiceCardView::Finish(std::string deckClip, bool hasLeft) {
   if (_isFinishing) co_return;
   _isFinishing = true;
