@@ -62,56 +62,43 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
   return static_cast<std::size_t>(card.CollectionItemData->Description.ExchangePoints);
 }
 
-// Tells which sums of points the player can make with their duplicates. For each sum, it has the index of the last card
-// that is needed. If the player has a duplicate of card 0 for 2 points, and one of card 1 for 3 points:
+// For each sum of points, from 0 on: duplicates that are together worth this sum, as the indexes of their cards. If the
+// player has a duplicate of card 0 for 2 points, and one of card 1 for 3 points:
 //
-//   lastCards[2] = 0        the sum 2 consists of card 0
-//   lastCards[3] = 1        the sum 3 consists of card 1
-//   lastCards[4] = nullopt  the player can't make 4 points
-//   lastCards[5] = 1        the sum 5 consists of card 1, and of the cards for the other 2 points (lastCards[2])
-using LastCards = std::vector<std::optional<std::size_t>>;
+//   choices[2] = {0}
+//   choices[3] = {1}
+//   choices[4] = nullopt   the player can't make 4 points
+//   choices[5] = {0, 1}
+using Choices = std::vector<std::optional<std::vector<std::size_t>>>;
 
-// Adds those sums of points to `lastCards` that the player can make only with this duplicate. `card` is the index of
-// its card, and `points` is what the duplicate is worth: at least 1.
-void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
+// Adds those sums that the player can make only with one more duplicate. `card` is the index of its card, and `points`
+// is what the duplicate is worth: at least 1.
+void AddDuplicate(Choices& choices, std::size_t card, std::size_t points) {
   // Begin with the greatest sum. Otherwise, the same duplicate would be used several times: one for 3 points would
   // first make the sum 3 possible, and then also 6.
-  for (std::size_t sum = lastCards.size() - 1; sum >= points; --sum) {
-    const bool isPossibleAlready = lastCards[sum].has_value();
+  for (std::size_t sum = choices.size() - 1; sum >= points; --sum) {
+    const bool isPossibleAlready = choices[sum].has_value();
     if (isPossibleAlready) continue;
 
-    // For example, a duplicate for 3 points makes the sum 5 possible if the sum 2 is possible already.
-    const std::size_t rest = sum - points;
-    const bool isRestPossible = rest == 0 || lastCards[rest];
-    if (isRestPossible) lastCards[sum] = card;
+    // For example, a duplicate for 3 points makes the sum 5, together with the duplicates for the other 2 points.
+    const std::optional<std::vector<std::size_t>>& others = choices[sum - points];
+    if (!others) continue;
+    choices[sum] = others;
+    choices[sum]->push_back(card);
   }
 }
 
-// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. Returns for each sum
-// the index of the last card that is needed, or nothing if the player can't make this sum.
-LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
-  LastCards lastCards(greatestSum + 1);
+// Returns which sums of points the player can make with their duplicates, up to `greatestSum`.
+Choices FindChoices(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
+  Choices choices(greatestSum + 1);
+  choices[0].emplace();  // the sum 0 needs no duplicates
   for (std::size_t card = 0; card < cards.size(); ++card) {
     const std::size_t points = PointsPerCopy(cards[card]);
     if (points == 0) continue;  // the card is worth nothing
     const int copies = cards[card].CollectionItemData->DuplicatesCount();
-    for (int copy = 0; copy < copies; ++copy) AddDuplicate(lastCards, card, points);
+    for (int copy = 0; copy < copies; ++copy) AddDuplicate(choices, card, points);
   }
-  return lastCards;
-}
-
-// Returns the indexes of cards that are together worth this sum of points. `lastCards` has only one card for each sum.
-// If this card is worth 3 of 5 points, the next card is the one for the other 2 points.
-std::vector<std::size_t> CardsInSum(std::size_t sum, const LastCards& lastCards,
-                                    std::span<const DestructionSelectedCardData> cards) {
-  std::vector<std::size_t> chosen;
-  while (sum > 0) {
-    const std::size_t card = *lastCards[sum];
-    chosen.push_back(card);
-    sum -= PointsPerCopy(cards[card]);
-  }
-  std::ranges::reverse(chosen);  // the last card was found first
-  return chosen;
+  return choices;
 }
 
 }  // namespace
@@ -132,14 +119,11 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   if (target < 1) return {};
   const auto leastSum = static_cast<std::size_t>(target);
   const std::size_t greatestSum = 2 * leastSum;
-
-  // Find the smallest sum, from `target` on, that the player can make with their duplicates. Sums that they can't make
-  // have no entry in `lastCards`.
-  const LastCards lastCards = FindLastCards(cards, greatestSum);
-  std::size_t sum = leastSum;
-  while (sum <= greatestSum && !lastCards[sum]) ++sum;
-  if (sum > greatestSum) return {};
-  return CardsInSum(sum, lastCards, cards);
+  const Choices choices = FindChoices(cards, greatestSum);
+  for (std::size_t sum = leastSum; sum <= greatestSum; ++sum) {
+    if (choices[sum]) return *choices[sum];
+  }
+  return {};
 }
 
 // Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. The player can buy several kinds of

@@ -77,10 +77,12 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 // the row. Places the cards as they are at this moment of the animation: `time` goes from 0 to 1.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
+  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. It is calculated from the same number
+  // of the card that flies in front. Nothing flies in front of the first card, so begin with the time of the animation.
   float cardTime = time;
   for (const auto& card : cards) {
-    // Each card follows the one before it. `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row.
-    // The first card flies to the middle of the row (CardIndex 0), the second one beside it (-1), and so on.
+    // The first card flies to the middle of the row, where CardIndex is 0. The next one flies beside it (-1), and so
+    // on.
     const int cardsAhead = -card->CardIndex;
     cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);
 
@@ -337,10 +339,11 @@ float Stack::PositionOfNearestCard() const {
 // Called when the player's finger has moved by this distance to the right. Scrolls the row of cards. The player can
 // scroll a little beyond the first and the last card. When the finger lets go, Update scrolls back.
 void Stack::Drag(float distance) {
-  constexpr float lowest = -3;  // the last card has left the row to the left
+  // At the lowest position, the last card has left the row to the left. At the highest position, the first card lies at
+  // the right end of the row.
+  constexpr float lowest = -3;
   const auto slotsFromMiddleToEnd = static_cast<float>((_cardPositions.size() - 1) / 2);
-  const float highest =
-      PositionOfFirstCard() + slotsFromMiddleToEnd;  // the first card lies at the right end of the row
+  const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;
   _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);
   MoveCards();
 }

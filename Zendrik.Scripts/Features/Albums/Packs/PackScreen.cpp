@@ -359,6 +359,7 @@ Awaiter<> PackScreen::WaitForCollect(bool isAutoCollect) {
     ProgressHelper::AutoCollect(
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
   }
+
   // If the screen is destroyed, this wait doesn't end: PlayWhileShown then stops this function.
   co_await Engine::Until([this, view] { return view && _collectClicked; });
   if (isAutoCollect) ProgressHelper::Destroy();  // the player may have pressed the button before the countdown was over

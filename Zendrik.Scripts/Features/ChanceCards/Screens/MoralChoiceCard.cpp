@@ -75,9 +75,8 @@ void MoralChoiceViewModel::YesChoice() {
 MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared::IAwardResult& award) {
   using namespace Shared;
   const bool isFight = Exists<NpcCombatReward::Result>(award);
-  const bool isNothing =
-      Exists<EmptyReward::Result>(award);  // the card has no text for this, and shows that of a fight
-  if (isFight || isNothing) return SelectedChoice::FailedCardCombat;
+  const bool isNothing = Exists<EmptyReward::Result>(award);
+  if (isFight || isNothing) return SelectedChoice::FailedCardCombat;  // there is no text of its own for "nothing"
 
   const auto* const change = TryGet<CounterReward::Result>(award);
   const bool isEnergyOrSupply = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");

@@ -36,6 +36,7 @@ void EquipmentCardView::BindViewModel() {
   EquipmentCardViewModel& card = ViewModel();
   Follow(card.NextItem, [&view](const InventoryItem& item) { view.Item->Show(item); });
   Follow(card.UpgradePercent, view.Progress);
+
   // Show what the next upgrade requires and costs, and whether the player has enough for it.
   Follow(card.IsLockByTutorial, [this](const auto&) { ShowRequirementAndPrice(); });
   Listen(card.Requirement.Changed, [this](auto&&...) { ShowRequirementAndPrice(); });
