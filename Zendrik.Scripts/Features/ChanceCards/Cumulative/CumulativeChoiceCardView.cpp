@@ -129,8 +129,8 @@ void CumulativeChoiceCardView::EndDealing() const {
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();  // the player may have picked a card while the cards were still being dealt
   const CumulativeChoice3DCardAnimationGroup& clips = CheckedAt(Instance().CardsAnimationsGroup, pick.CardIndex);
-  _lastHideClip = clips.HideClip;  // puts the cards away later, if this pick is bad
-  Instance().LeaveButton->SetTooltipActiveStatus(false);
+  _lastHideClip = clips.HideClip;                         // puts the cards away later, if this pick is bad
+  Instance().LeaveButton->SetTooltipActiveStatus(false);  // the tooltip is only needed before the first pick
 
   // Turn the picked card over.
   const bool isGood = pick.Prize.has_value();
@@ -159,7 +159,7 @@ Awaiter<> CumulativeChoiceCardView::EndWithAllPrizes(std::string hideClip) {
 // Called after a good pick. Puts the cards away by the animation `hideClip`, and deals them again for the next pick.
 Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick) {
   co_await Instance().Play({hideClip, Instance().HideDescriptionClip});
-  ViewModel().ClearCards();
+  ViewModel().ClearCards();  // removes the player's bet from the cards
   MarkAsNext(nextPick);
   co_await Deck().Play(Instance().ShowGroup.Cards3D);  // deals the cards
   ViewModel().NextStep();                              // now the player can pick a card, or leave
