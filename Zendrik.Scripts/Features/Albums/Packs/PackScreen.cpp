@@ -109,8 +109,8 @@ const Services<PackScreen> services;
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // Finds out which cards of the pack are duplicates: the player has more than one copy of them. This can't wait until
-  // the pack is opened. An earlier pack may complete an album, and the player then loses all duplicates. `later` are
-  // the packs that are opened after this one.
+  // the pack is opened. An earlier pack may complete an album, whose duplicates are then traded. `later` are the packs
+  // that are opened after this one.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
