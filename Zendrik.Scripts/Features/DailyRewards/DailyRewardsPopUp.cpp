@@ -197,9 +197,9 @@ Awaiter<> DailyPopup::Setup() {
 std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
   const std::vector<Shared::RewardPointer>& gifts =
       GiftsOfWeek(_claimDailyRewardAction, Counter("daily_reward_week_index"));
+  const int today = static_cast<int>(Counter("daily_reward"));
   std::vector<Awaiter<>> days;
   for (std::size_t i = 0; i < _dayPanelViews.size(); ++i) {
-    const int today = static_cast<int>(Counter("daily_reward"));
     days.push_back(_whileShown.Own(_dayPanelViews[i]->Setup(static_cast<int>(i), today, gifts.at(i))));
   }
   return days;

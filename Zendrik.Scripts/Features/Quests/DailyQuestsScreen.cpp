@@ -272,7 +272,8 @@ void QuestsScreen::CalculateMilestoneLinesPositions() const {
   }
 }
 
-// Returns how many points the player needs to reach all milestones of this week.
+// Returns how many points the player needs to reach all milestones of this week. This is what the last milestone needs,
+// because the points for the others count for it too.
 std::int64_t QuestsScreen::PointsForAllMilestones() const {
   std::int64_t mostPoints = 0;
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {

@@ -176,7 +176,7 @@ void AlbumScreen::Subscribe() {
   Listen(_clientData.CollectionData.OnActiveAlbumChanged, [this](const auto*) { HideView(/*useAnimation=*/false); });
   Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(/*useAnimation=*/false); });
 
-  view.AlbumName->SetTerm(_album->Id());
+  view.AlbumName->SetTerm(_album->Id());  // the key of the album's name is the same as its id
   _rewardContainer->Set(*_user.Metadata().Actions.Get(_album->CompleteAction).Reward);
   ShowTimeLeft();
   StartTask(CreateCollections());

@@ -60,14 +60,14 @@ void CumulativeChoiceCardView::MarkAsGoodOrBad(const Pick& pick) const {
   Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
 }
 
-// Connects the screen with its view model. On this screen, the player picks cards again and again, and may leave with
-// the prizes at any time.
+// Connects the screen with its view model. On this screen, the player picks cards again and again. Between two picks,
+// they may leave with the prizes that they have collected so far.
 void CumulativeChoiceCardView::BindViewModel() {
   for (const auto& card : Deck().Cards) AddView<ChanceCard3DView>(ViewModel().CreateCard(), *card);
   FollowDescription();
   Listen(ViewModel().SelectCardTrigger, [this](const Pick& pick) { StartTask(PlaySelectCardSequence(pick)); });
 
-  // The button to leave can only be pressed while the player may leave with the prizes.
+  // The button to leave can't be pressed before the first pick, nor while a card is being turned over.
   const Ref<Engine::Button> leave = Instance().LeaveButton->Button();
   Follow(ViewModel().CanLeave, [leave](bool canLeave) { leave->SetInteractable(canLeave); });
   OnClick(leave, [this] {

@@ -182,12 +182,11 @@ Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceVie
   return Framework::AllOf(std::move(icons));
 }
 
-// Shows on the other cards what the player could have found there. This is only for show, because the rules have
-// decided whether the pick was good. After a bad pick, all other cards are good. After a good pick, every second one
-// is. Adds the loads of their icons to `icons`.
+// Fills the cards that the player didn't pick, only for show. After a bad pick, all of them have a prize. After a good
+// pick, every second one has a prize, and the others show something bad. Adds the loads of all icons to `icons`.
 void CumulativeChoiceCardViewModel::FillOtherCards(const ChanceCard3DViewModel& picked, bool wasGood,
                                                    std::vector<Awaiter<>>& icons) {
-  bool isGoodInTurn = Engine::Random::Range(0, 2) == 0;  // chance decides whether the first one is good
+  bool isGoodInTurn = Engine::Random::Range(0, 2) == 0;  // chance decides whether the first card has a prize
   for (ChanceCard3DViewModel& other : _cards) {
     if (&other == &picked) continue;
     const bool isGood = isGoodInTurn || !wasGood;
