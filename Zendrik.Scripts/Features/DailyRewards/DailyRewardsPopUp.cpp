@@ -295,8 +295,7 @@ Awaiter<> DailyPopup::CollectDay() {
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the numbers can change
 
-  // Show the player's progress of this month. Then give the player the boxes that they have earned, and close the
-  // popup.
+  // Show the month's progress. Then give the player the boxes that they have earned, and close the popup.
   if (IsShowed()) co_await WhileShown(ShowCollectedDay(*_dayPanelViews[day]));
   Forget(CollectBoxes());
   if (IsShowed()) Hide();

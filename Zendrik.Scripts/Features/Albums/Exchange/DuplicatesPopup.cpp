@@ -71,8 +71,8 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
 //   choices[5] = {0, 1}
 using Choices = std::vector<std::optional<std::vector<std::size_t>>>;
 
-// Adds those sums that the player can make only with one more duplicate. `card` is the index of its card, and `points`
-// is what the duplicate is worth: at least 1.
+// With one more duplicate, the player can make more sums of points. Adds these sums to `choices`. `card` is the index
+// of the duplicate's card, and `points` is what the duplicate is worth: at least 1.
 void AddDuplicate(Choices& choices, std::size_t card, std::size_t points) {
   // Begin with the greatest sum. Otherwise, the same duplicate would be used several times: one for 3 points would
   // first make the sum 3 possible, and then also 6.

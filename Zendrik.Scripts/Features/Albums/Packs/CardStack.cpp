@@ -77,12 +77,11 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 // the row. Places the cards as they are at this moment of the animation: `time` goes from 0 to 1.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. It is calculated from the same number
-  // of the card that flies in front. Nothing flies in front of the first card, so begin with the time of the animation.
+  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card follows the one in front of
+  // it, and the first card follows the time of the animation.
   float cardTime = time;
   for (const auto& card : cards) {
-    // The first card flies to the middle of the row, where CardIndex is 0. The next one flies beside it (-1), and so
-    // on.
+    // The first card flies to the middle of the row (CardIndex 0), the next one beside it (-1), and so on.
     const int cardsAhead = -card->CardIndex;
     cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);
 

@@ -49,7 +49,7 @@ void RewardScreen::HandleInstanceCreation() {
   // During auto roll, the player can tap this button to collect the items before the countdown is over.
   // PlayShowAnimation sets _canCollectEarly to true when the screen has opened.
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
-  ShowStartOfOpening();  // until the animation begins with which the screen opens
+  ShowStartOfOpening();  // PlayShowAnimation plays the rest of the opening
 }
 
 // Called when the view has been released. Removes the items, and releases the sounds that HandleInstanceCreation has
