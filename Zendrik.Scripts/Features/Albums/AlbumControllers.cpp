@@ -179,7 +179,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     co_await ShowCompletedOnBoard();
   }
 
-  // Claims the rewards of all albums and their pages. The rewards are shown when no other popup is open.
+  // Claims the rewards of all albums and pages that the player has completed. Popups show these rewards one by one.
   Awaiter<> ClaimAlbums() {
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       co_await _collect.CollectAll(album);
@@ -238,7 +238,7 @@ class CollectCardsController : public IStateActivatable<PathState> {
 
  private:
   // Called when the player has got a reward on the board. If the reward contains cards, begins to load the names and
-  // pictures of their collections.
+  // pictures of their collections. A screen needs them when a collection is complete.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
     // Look up the collections before the first wait. During a wait, the session may end, and then they can't be looked
     // up any more.

@@ -30,7 +30,7 @@ Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Co
 // Shows the player a reward, such as the reward for a completed album. Completes when they have closed the screen. A
 // reward that contains neither supplies nor energy isn't shown.
 Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward) {
-  // The reward screen can't be a parameter: PackScreen calls this function, and is created before the reward screen.
+  // Look up the reward screen only now. PackScreen, which calls this function, is created before the reward screen.
   auto* const screen = ScreenContext::Current().ViewModels().Get<EventRewardScreenViewModel>();
   const bool hasSupplyOrEnergy = !UniversalRewardsHelper::GetCollectionUniversalRewards(*reward.AwardResult).empty();
   if (!screen || !hasSupplyOrEnergy) return Framework::ToAsync();  // there is nothing to wait for

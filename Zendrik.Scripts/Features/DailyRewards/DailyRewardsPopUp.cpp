@@ -152,7 +152,7 @@ void DailyPopup::Show(Completion completion) {
 void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   _whileShown.Stop();
-  for (const auto& box : _weekModels) {
+  for (const auto& box : Boxes()) {
     if (const Ref<TooltipInstancer> tooltip = box->Model().Tooltip) tooltip->SetTooltipActiveStatus(false);
   }
 }
@@ -174,21 +174,19 @@ const std::vector<Shared::RewardPointer>& GiftsOfWeek(const Shared::ActionDescri
 
 }  // namespace
 
-// Called when the popup opens. Fills it with the progress of the month, the seven days of this week, and the boxes.
-// `_whileShown` owns all that is loaded or played here, and ends it if the popup closes earlier.
+// Called when the popup opens. Fills it with the progress of the month, the seven days of this week, and the boxes. If
+// the popup closes earlier, _whileShown ends this function and all that it has begun.
 Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
 
-  // Show how much of the month is done, and which boxes the player has already earned. UpdateBoxes skips each box that
-  // is marked as open (IsComplete), so remove the marks that are left from the last time.
+  // Show how much of the month is done, and which boxes are open, because the player has already earned them.
   Model().MonthProgressBar.SetValue(MonthProgress());
-  for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
-  co_await _whileShown.Own(UpdateBoxes(/*animate=*/false));
+  co_await _whileShown.Own(ShowOpenBoxes(/*animate=*/false));
 
-  // Load the boxes one after the other. Meanwhile, the seven days are loaded too.
+  // Load the icons and tooltips of the boxes, one after the other. Meanwhile, the seven days are loaded too.
   const std::vector<Awaiter<>> days = BeginLoadingDays();
-  for (const auto& box : _weekModels) co_await _whileShown.Own(LoadBox(*box));
+  for (const auto& box : Boxes()) co_await _whileShown.Own(LoadIconAndTooltip(*box));
   UpdateTooltips();
   for (const Awaiter<>& day : days) co_await day;
   _showComplete = true;  // now the player can collect the gift: Collect waits for this
@@ -199,9 +197,9 @@ Awaiter<> DailyPopup::Setup() {
 std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
   const std::vector<Shared::RewardPointer>& gifts =
       GiftsOfWeek(_claimDailyRewardAction, Counter("daily_reward_week_index"));
+  const int today = static_cast<int>(Counter("daily_reward"));
   std::vector<Awaiter<>> days;
   for (std::size_t i = 0; i < _dayPanelViews.size(); ++i) {
-    const int today = static_cast<int>(Counter("daily_reward"));
     days.push_back(_whileShown.Own(_dayPanelViews[i]->Setup(static_cast<int>(i), today, gifts.at(i))));
   }
   return days;
@@ -209,7 +207,7 @@ std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
 
 // Loads the icon of a box, which the player gets for collecting a number of days. Prepares the tooltip that shows what
 // is in the box.
-Awaiter<> DailyPopup::LoadBox(WeekBox& box) {
+Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box.Action.Id());
   box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
   box.Shown.Rewards = DailyRewardFilter::GetFilteredReward(box.Action.Reward, _user);
@@ -220,7 +218,7 @@ Awaiter<> DailyPopup::LoadBox(WeekBox& box) {
 
 // Updates the tooltips of the boxes: how many days each box needs, and how many of these the player has.
 void DailyPopup::UpdateTooltips() const {
-  for (const auto& box : _weekModels) {
+  for (const auto& box : Boxes()) {
     box->Model().Tooltip.Value()->GetActiveData<RewardDailyTooltipData>()->Update(
         std::clamp<std::int64_t>(Counter("weekly_reward"), 0, box->Threshold), box->Threshold);
   }
@@ -233,15 +231,19 @@ std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
   // boxes, even for the last one.
   const std::int64_t days = Counter("weekly_reward");
   const bool isMonthComplete = days == 0 && hasJustCollected;
-  return isMonthComplete ? _weekModels.back()->Threshold : days;
+  return isMonthComplete ? Boxes().back()->Threshold : days;
 }
 
-// Shows a box as open if the player has collected enough days for it this month, and otherwise as closed. If the player
-// has just collected a day (`animate`), new boxes open by an animation. This function only shows the boxes.
-// CollectBoxes gives the player what is in them.
-Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
+// Shows each box as open if the player has collected enough days of this month for it, and otherwise as closed. This is
+// called when the popup opens, and when the player has just collected a day (`animate`). In the second case, an
+// animation opens the boxes that they have earned by this day.
+Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
+  if (!animate) {
+    // The boxes may still be marked as open since the popup was shown for the last time.
+    for (const auto& box : Boxes()) box->Model().IsComplete.SetValue(false);
+  }
   const std::int64_t days = DaysOfMonth(/*hasJustCollected=*/animate);
-  for (const auto& box : _weekModels) {
+  for (const auto& box : Boxes()) {
     if (box->Model().IsComplete) continue;  // it is already open
 
     // A box has a single animation, in which it opens. It begins with the closed box, and ends with the open one.
@@ -259,7 +261,7 @@ Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
 
 // Returns how much of the month's progress bar is filled, from 0 to 1.
 float DailyPopup::MonthProgress() const {
-  const std::int64_t target = std::max<std::int64_t>(_weekModels.back()->Threshold, 1);
+  const std::int64_t target = std::max<std::int64_t>(Boxes().back()->Threshold, 1);
   return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
 }
 
@@ -274,8 +276,8 @@ Awaiter<> DailyPopup::Collect() {
 // Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. A
 // player who closes the popup earlier gets everything all the same.
 Awaiter<> DailyPopup::CollectDay() {
-  // While this flag exists, the numbers at the top of the screen, such as the energy, don't change. So they change only
-  // when the reward screen has shown the gift.
+  // As long as this flag is set, the numbers at the top of the screen, such as the energy, don't change. They have to
+  // wait until the reward screen has shown the gift.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
 
@@ -291,11 +293,10 @@ Awaiter<> DailyPopup::CollectDay() {
   // Show the gift, first in the popup and then on the reward screen.
   co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
-  Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
+  Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the numbers can change
 
-  // Show on the month's progress bar that the player has collected one more day. Then close the popup, and give the
-  // player the boxes for which they have enough days.
-  if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
+  // Show the month's progress. Then give the player the boxes that they have earned, and close the popup.
+  if (IsShowed()) co_await WhileShown(ShowCollectedDay(*_dayPanelViews[day]));
   Forget(CollectBoxes());
   if (IsShowed()) Hide();
 }
@@ -322,10 +323,10 @@ Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();
 }
 
-// Lets a point fly from the day that the player has just collected to the month's progress bar. The bar grows, and
-// boxes open if the player now has enough days for them. If the popup closes earlier, `_whileShown` stops all this.
-Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
-  UpdateTooltips();
+// Shows that the player has collected one more day of the month. A point flies from this day (`day`) to the month's
+// progress bar, the bar grows, and the boxes open for which the player now has enough days.
+Awaiter<> DailyPopup::ShowCollectedDay(const DayPanelViewModel& day) {
+  UpdateTooltips();  // the tooltip of each box says how many days the player has
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.DailyRewardPopUpCheckMarkFlySound);
 
@@ -334,11 +335,11 @@ Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   const Vector2 middleOfDay = day.GetAnchoredPositionForMatch(flight.Rectangle());
   co_await _whileShown.Own(flight.PlayAnimation(middleOfDay));
 
-  // The phone vibrates, the bar blinks and grows, and then the boxes open for which the player now has enough days.
+  // The phone vibrates, the bar blinks and grows, and then the boxes open.
   Model().ProgressVibration.Value()->Execute();
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, BLINK_CLIP_NAME);
   co_await _whileShown.Own(LerpProgress(Model().MonthProgressBar, MonthProgress(), LERP_PROGRESS_DURATION));
-  co_await _whileShown.Own(UpdateBoxes(/*animate=*/true));
+  co_await _whileShown.Own(ShowOpenBoxes(/*animate=*/true));
 }
 
 std::int64_t DailyPopup::Counter(std::string_view id) const {

@@ -96,20 +96,23 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
     Shared::CompositeReward Shown;            // what the box's tooltip lists; the tooltip keeps a pointer to it
   };
 
+  // Returns the four boxes. They exist as long as the popup's view.
+  const std::vector<std::unique_ptr<WeekBox>>& Boxes() const { return _weekModels; }
+
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   Awaiter<> Setup();
   std::vector<Awaiter<>> BeginLoadingDays();
-  Awaiter<> LoadBox(WeekBox& box);
+  Awaiter<> LoadIconAndTooltip(WeekBox& box);
   void UpdateTooltips() const;
   std::int64_t DaysOfMonth(bool hasJustCollected) const;
-  Awaiter<> UpdateBoxes(bool animate);
+  Awaiter<> ShowOpenBoxes(bool animate);
   float MonthProgress() const;
   Awaiter<> Collect();
   Awaiter<> CollectDay();
   Awaiter<> CollectBoxes();
-  Awaiter<> PlayWeekPoint(const DayPanelViewModel& day);
+  Awaiter<> ShowCollectedDay(const DayPanelViewModel& day);
   Awaiter<> WhileShown(Awaiter<> animation);
   std::int64_t Counter(std::string_view id) const;
 
@@ -121,8 +124,8 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   std::array<const Shared::ActionDescription*, 4> _boxActions{};
 
   std::vector<std::unique_ptr<DayPanelViewModel>> _dayPanelViews;
-  std::vector<std::unique_ptr<WeekBox>> _weekModels;
-  bool _showComplete = false;                    // whether everything in the popup has been loaded
+  std::vector<std::unique_ptr<WeekBox>> _weekModels;  // the four boxes
+  bool _showComplete = false;                         // whether everything in the popup has been loaded
   Awaiter<> _collecting = Framework::ToAsync();  // the last call of Collect, to find out whether it is still running
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyRewardsPopUpViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;

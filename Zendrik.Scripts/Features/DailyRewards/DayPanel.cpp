@@ -93,9 +93,8 @@ Awaiter<> DailyRewardItemView::HideAnimation() {
 
   // The clip raises AnimationHideToNext when the next icon may begin to disappear.
   bool isNextDue = false;
-  const auto onHideToNext = [&isNextDue] { isNextDue = true; };
-  Bindings whileHiding;  // ends the connection to the clip when this function ends
-  whileHiding.Keep(Model().AnimationHideToNext.Listen(whileHiding.Hold<>(onHideToNext)));
+  const auto onNextDue = [&isNextDue] { isNextDue = true; };
+  const Subscription listening = Model().AnimationHideToNext.Listen(On(onNextDue));
   AnimationExtension::PlayFromStart(*animation, HIDE_ANIMATION_NAME);
   while (!isNextDue && animation && animation->IsPlaying()) co_await Engine::NextFrame();
 }

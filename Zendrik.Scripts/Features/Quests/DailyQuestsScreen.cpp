@@ -119,7 +119,7 @@ void DailyQuestViewModel::KeepInBadge() {
 // Called when the quest is shown, and whenever it changes. Shows its state and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
   const int state = ShownState();
-  if (state == ACTIVE_STATE) KeepInBadge();
+  if (state == ACTIVE_STATE) KeepInBadge();  // the badge on the board counts the quests that are still to be done
   Model().State.SetValue(state);
 
   const QuestCount count(_quest, _user);
@@ -272,7 +272,8 @@ void QuestsScreen::CalculateMilestoneLinesPositions() const {
   }
 }
 
-// Returns how many points the player needs to reach all milestones of this week.
+// Returns how many points the player needs to reach all milestones of this week. This is what the last milestone needs,
+// because the points for the others count for it too.
 std::int64_t QuestsScreen::PointsForAllMilestones() const {
   std::int64_t mostPoints = 0;
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
@@ -297,7 +298,8 @@ void QuestsScreen::UpdateProgress(float duration) {
 // Shows how long today's quests can still be done, and how many days are left for the milestones.
 void QuestsScreen::SetupTimers() const {
   Model().QuestsTimer.SetValue(std::chrono::milliseconds(_dailyQuests.QuestsSchedule.GetRemainingTime()));
-  if (!_dailyQuests.MilestonesSchedule.IsDuration()) return;
+  const bool areMilestonesActive = _dailyQuests.MilestonesSchedule.IsDuration();
+  if (!areMilestonesActive) return;
 
   // This function is called in each frame, but the text seldom changes.
   const std::chrono::milliseconds timeLeft(_dailyQuests.MilestonesSchedule.GetRemainingTime());

@@ -15,10 +15,12 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
 
-  // Called when the session starts. From now on, marks quests as unseen when the player gets new ones or claims one.
+  // Called when the session starts. The badge on the quests' button counts the quests that the player hasn't seen yet.
+  // From now on, marks all quests as unseen when the player gets new ones.
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
+      // A claimed quest may come again on another day. Mark it as unseen, so that the badge counts it again then.
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
       // The player may have got this quest just before the session started, when nobody was listening yet.

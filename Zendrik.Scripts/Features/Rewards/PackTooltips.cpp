@@ -19,7 +19,8 @@ using PackLook = CollectionItemsPackViewDescription;
 
 constexpr int PackTiers = 6;  // there are six kinds of packs: "collection_items_pack_t1" and so on
 
-// Returns what the tooltip of a pack shows: its name, its rarity, its large icon, and how many cards it contains.
+// Returns what the tooltip of a pack shows: the pack's name (CounterText), its rarity, its large icon, and how many
+// cards it contains.
 Framework::Awaiter<CardPackLook> LoadCardPackLook(Ref<PackLook> look, std::string cardsAmount) {
   CardPackLook pack{.Sprite = nullptr,
                     .Rarity = static_cast<int>(look->Rarity),

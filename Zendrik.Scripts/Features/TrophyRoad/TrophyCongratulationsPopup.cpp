@@ -42,36 +42,29 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   _orderConfirmation.emplace();
 }
 
-// A screen calls this after an upgrade. `result` is true if the screen first wants to show something else, such as a
-// building that is finished. The popup for a power goal then waits until the screen calls CompleteOrderedProcess. If
-// `result` is false, the popup can come now.
+// A screen calls this after an upgrade. If the upgrade has reached a power goal, a popup for this goal is waiting since
+// BeginWait. `result` is false if the popup can come now. It is true if the screen shows something else first, such as
+// a finished building. The popup then goes on waiting until the screen calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
-  if (!IsAwaitingAnswer()) return;  // the screen hasn't called BeginWait, or has answered already
+  if (!IsAwaitingAnswer()) return;  // BeginWait wasn't called, or this function has been called since
 
   const bool hasReachedGoal = !QueueQuestDone.empty();
   if (hasReachedGoal) {
-    _orderConfirmation->Complete(result);  // the function Wait reads this answer
+    _orderConfirmation->Complete(result);  // tells the popup, which waits for this in the function Wait
   } else {
-    _orderConfirmation.reset();  // no popup comes, so nobody needs the answer
+    _orderConfirmation.reset();  // there is no popup that waits
   }
 }
 
-// A screen calls this when it has finished what had to be shown before the popup for a power goal. The popup can come
-// now.
+// Lets the popup for a power goal come now. A screen calls this when it has shown what had to come before the popup.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  ForgetUnreadAnswer();
+  // The screen has told the popup to wait (CompleteWaiting). If the popup hasn't noticed this yet, it needn't wait.
+  const bool isUnnoticed = _orderConfirmation && _orderConfirmation->IsCompleted();
+  if (isUnnoticed) _orderConfirmation.reset();
 
-  // _orderedProcess exists while the popup is waiting. Completing it lets the popup come.
-  auto process = std::exchange(_orderedProcess, std::nullopt);
-  if (process) process->Complete();
-}
-
-// Called when a screen no longer delays the popup for a power goal. The screen has told the popup before, by
-// CompleteWaiting(true), to wait. If the popup hasn't read this yet, deletes it. Otherwise, the popup would wait for a
-// screen that has already finished.
-void TrophyCongratulationsPopupUIPresenter::ForgetUnreadAnswer() {
-  const bool isAnswerUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
-  if (isAnswerUnread) _orderConfirmation.reset();
+  // If the popup is waiting for the screen, end this wait.
+  auto waitForScreen = std::exchange(_waitForScreen, std::nullopt);
+  if (waitForScreen) waitForScreen->Complete();
 }
 
 // Called when the player goes elsewhere, for example from the inventory to the board. Lets the popup for a power goal
@@ -82,17 +75,17 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   _orderConfirmation.reset();
 }
 
-// Called before the popup for a power goal is shown. Waits while a screen shows something else first, such as a
-// building that is finished.
+// Called before the popup for a power goal is shown. If a screen wants to show something else first, such as a finished
+// building, waits until the screen has done so.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;  // no screen has called BeginWait
 
-  // Wait until the screen tells, by CompleteWaiting, whether it wants to show something first.
+  // The screen tells by CompleteWaiting whether it shows something else first.
   const bool showsSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
 
-  // If the screen shows something first, wait until it has finished and calls CompleteOrderedProcess.
-  if (showsSomethingFirst) co_await _orderedProcess.emplace().GetAwaiter();
+  // When the screen has shown it, the screen calls CompleteOrderedProcess, which ends this wait.
+  if (showsSomethingFirst) co_await _waitForScreen.emplace().GetAwaiter();
 }
 
 // Fills the popup: tells how much power this goal (`quest`) needed, and what the player gets for it. If `isInScene` is
@@ -115,8 +108,7 @@ void TrophyCongratulationsPopupUIPresenter::OnSetView() {
   View()->Owner().SetActive(false);
 }
 
-// Called when the popup, which congratulates the player on a power goal, has been shown. Connects its animations and
-// its button.
+// Called when the popup for a power goal has been shown. Connects its animations and its button.
 void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.TrophyPopUpWindow);
   Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });  // the reward appears

@@ -58,7 +58,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   void BeginWait();
   void CompleteWaiting(bool result);
   // Returns whether the popup now waits until a screen calls CompleteOrderedProcess.
-  bool IsOrderedProcessReady() const { return _orderedProcess.has_value(); }
+  bool IsOrderedProcessReady() const { return _waitForScreen.has_value(); }
   void CompleteOrderedProcess();
   // Lets the popup come now, even if a screen has asked it to wait.
   void EndWaiting();
@@ -79,7 +79,6 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   void Subscribe() override;
   // Returns whether a screen has called BeginWait, but not yet CompleteWaiting.
   bool IsAwaitingAnswer() const { return _orderConfirmation && !_orderConfirmation->IsCompleted(); }
-  void ForgetUnreadAnswer();
 
   AudioManager& _audio;
   Shared::IUser& _user;
@@ -87,8 +86,8 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   // Exists from the moment when a screen calls BeginWait. CompleteWaiting sets its value: true if the popup has to wait
   // until the screen has shown something else.
   std::optional<Framework::Deferred<bool>> _orderConfirmation;
-  // Exists while the popup waits for that screen. It is completed by CompleteOrderedProcess.
-  std::optional<Framework::Deferred<>> _orderedProcess;
+  // Exists while the popup waits for that screen. CompleteOrderedProcess completes it.
+  std::optional<Framework::Deferred<>> _waitForScreen;
 };
 
 }  // namespace Zendrik::Game

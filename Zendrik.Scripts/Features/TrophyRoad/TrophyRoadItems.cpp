@@ -61,15 +61,14 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
                &Self::LevelText, &Self::ScreenImage, &Self::EquipmentItemViews>()(fields);
 }
 
-// Shows a power goal (`entry`), and on a progress bar how far the player is on the way from the previous goal to this
-// one. `minAmount` is the power that the previous goal needed. The first part of the bar is an image in the previous
-// goal's item (`previousFill`).
+// Shows a power goal (`entry`) in the list of all goals. A progress bar leads from the previous goal, which needed
+// `minAmount` power, to this one. The bar begins in the previous goal's item: `previousFill` is this part of it.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
   const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest);
   if (neededPower) {
-    View()->Progressor->SetFillAmount(previousFill);  // adds the first part to the bar
+    View()->Progressor->SetFillAmount(previousFill);  // puts this part at the beginning of the bar
     ShowProgress(minAmount, *neededPower);
   }
   _entryWithoutIcons = &entry;  // LoadIcon loads the icons when the player scrolls near this goal

@@ -69,10 +69,11 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
 
-// Blurs what the player sees. In front of it, shows the scene in which the character wears a new set of clothes.
+// Shows the scene in which the character wears a new set of clothes. Behind the character, the player sees a blurred
+// picture of the place where they are, such as the board.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
-  // Remember where the player is, such as on the board. From now on, IsActive returns true. If Exit is called during
-  // one of the waits below, IsActive returns false again, and nothing more must be shown.
+  // Remember where the player is. From now on, IsActive returns true, until Exit is called. If that happens during one
+  // of the waits below, nothing more must be shown.
   _background = _states.State();
 
   // Load the settings of the blur. Chance cards use the same ones.
@@ -84,14 +85,13 @@ Awaiter<> TrophyRoadPopupEntryService::Enter() {
 
   const bool isBlurred = co_await DemandBlur();  // false if Exit was called meanwhile
   if (isBlurred) co_await _scene.Load();
-  const bool isSceneShown = IsActive() && Root();
-  if (isSceneShown) HideScreensOfScene();
+  const bool isSceneShown = IsActive() && Root();  // Root is null if the scene couldn't be opened
+  if (isSceneShown) HideScreensBehindCharacter();  // otherwise, they would cover the character
 }
 
-// Called when the character is shown in a new set of clothes. No screen may cover the character. Most screens are
-// hidden together with the HUD, but some are a part of the scene behind the character, such as the inventory's screen.
-// This function hides those. Exit shows them again.
-void TrophyRoadPopupEntryService::HideScreensOfScene() {
+// Called when the character is shown in a new set of clothes. Hides the screens that belong to the scene behind the
+// character, such as the inventory's screen, because they would cover the character. Exit shows them again.
+void TrophyRoadPopupEntryService::HideScreensBehindCharacter() {
   const ISceneRoot* const background = RootOf(*_background);
   if (!background) return;
   background->RootObject().ForTree([this](Engine::Object& object) {

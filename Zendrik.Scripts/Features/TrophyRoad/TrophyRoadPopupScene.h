@@ -76,7 +76,7 @@ class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlo
   bool BlocksCameraScenario() const override { return IsActive(); }
 
  private:
-  void HideScreensOfScene();
+  void HideScreensBehindCharacter();
   void ReturnCamera(const IState& background);
 
   TrophyRoadPopupSceneProvider& _scene;

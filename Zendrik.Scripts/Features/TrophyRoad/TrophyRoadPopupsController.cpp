@@ -39,23 +39,23 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   // Called when the session begins. From now on, a popup congratulates the player on each power goal that they reach.
   // In the code, a goal is a quest, and the list of them is the trophy road.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    FollowGoals();
-    FollowPlace();
+    ShowPopupForEachGoal();
+    ClosePopupWhenPlayerLeaves();
 
     // The character beside the popup must not cover the message about an error or a lost connection.
     _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) { DisableCharacter(); });
     _bindings.Listen(_connection.OnDialogShow, [this] { DisableCharacter(); });
 
-    // Load how each goal is shown. MakePopup needs this.
+    // Load how each goal is shown.
     _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
   }
 
  private:
-  // From now on, adds each goal that the player reaches to the queue. ShowProcess shows one goal after the other.
-  void FollowGoals() {
+  // From now on, adds each goal that the player reaches to a queue. ShowProcess shows a popup for each goal in it.
+  void ShowPopupForEachGoal() {
     const auto onGoalReached = [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
       _popup.QueueQuestDone.push_back(&quest.Description);
-      if (_isShowing) return;
+      if (_isShowing) return;  // ShowProcess is already running, and will find this goal in the queue
       _isShowing = true;
       Forget(ShowProcess());
     };
@@ -64,10 +64,10 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     }
   }
 
-  // From now on, when the player goes elsewhere, for example from the inventory to the board, closes the popup that is
-  // open beside the character, and lets the next popup come.
-  void FollowPlace() {
-    // If a popup is open beside the character, close it together with the character's scene.
+  // When the player goes elsewhere, for example from the inventory to the board, closes the popup if it is open beside
+  // the character, and lets the next popup come.
+  void ClosePopupWhenPlayerLeaves() {
+    // If the popup is open beside the character, close it together with the character's scene.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
       if (_entry.IsActive()) _popup.HideView(/*useAnimation=*/false);
       _entry.Exit();
@@ -103,16 +103,18 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     _isShowing = false;  // the next goal starts this function again
   }
 
-  // Returns the popup that congratulates the player on a power goal (`quest`). Throws an error if nothing describes how
-  // the goal is shown.
+  // Returns the popup that congratulates the player on a power goal (`quest`). Throws an error if the game's files
+  // don't describe how this goal is shown.
   std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
     const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
     if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
 
+    // If the goal brings a set of clothes, the character is shown in it beside the popup.
     const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
     if (set) return MakeScenePopup(quest, set->EquipmentCollectionId);
 
-    // The popup can come at any time, over what the player sees. Other popups wait until it is closed (OverLocked).
+    // For all other goals, the popup comes alone. It can come at any time, and no other popup may cover it
+    // (overLocked).
     const auto show = [this, &quest](PopupTriggerEvent) { return ShowDefaultPopup(quest, /*isInScene=*/false); };
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, PopupTriggerEvent::Any, /*overLocked=*/true);
   }

@@ -94,7 +94,7 @@ Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& c
   if (!View() || isOutdated) co_return;
   View()->Icon->SetSprite(icon);
   View()->Title->SetTerm(look->Title);
-  FirstStage = look->MinMaxStage.X;  // the collection's place in the album, by which CreateCollections sorts the panels
+  FirstStage = look->MinMaxStage.X;  // the album shows its collections in the order of these numbers
 }
 
 // Shows on the panel how many cards of its collection the player has, whether some of them are new, and whether the
@@ -176,7 +176,7 @@ void AlbumScreen::Subscribe() {
   Listen(_clientData.CollectionData.OnActiveAlbumChanged, [this](const auto*) { HideView(/*useAnimation=*/false); });
   Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(/*useAnimation=*/false); });
 
-  view.AlbumName->SetTerm(_album->Id());
+  view.AlbumName->SetTerm(_album->Id());  // the key of the album's name is the same as its id
   _rewardContainer->Set(*_user.Metadata().Actions.Get(_album->CompleteAction).Reward);
   ShowTimeLeft();
   StartTask(CreateCollections());

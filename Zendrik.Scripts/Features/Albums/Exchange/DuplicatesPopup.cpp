@@ -62,55 +62,43 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
   return static_cast<std::size_t>(card.CollectionItemData->Description.ExchangePoints);
 }
 
-// Which sums of points the player can make with their duplicates, and the last card of each sum. If the player has a
-// duplicate of card 0 for 2 points, and one of card 1 for 3 points:
+// For each sum of points, from 0 on: duplicates that are together worth this sum, as the indexes of their cards. If the
+// player has a duplicate of card 0 for 2 points, and one of card 1 for 3 points:
 //
-//   lastCards[2] = 0        card 0
-//   lastCards[3] = 1        card 1
-//   lastCards[4] = nullopt  the player can't make 4 points
-//   lastCards[5] = 1        card 0, and then card 1
-using LastCards = std::vector<std::optional<std::size_t>>;
+//   choices[2] = {0}
+//   choices[3] = {1}
+//   choices[4] = nullopt   the player can't make 4 points
+//   choices[5] = {0, 1}
+using Choices = std::vector<std::optional<std::vector<std::size_t>>>;
 
-// Lets the player use one more duplicate: sums of points that become possible by it get an entry in `lastCards`. The
-// duplicate is worth `points`, and `card` is the index of its card.
-void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
+// With one more duplicate, the player can make more sums of points. Adds these sums to `choices`. `card` is the index
+// of the duplicate's card, and `points` is what the duplicate is worth: at least 1.
+void AddDuplicate(Choices& choices, std::size_t card, std::size_t points) {
   // Begin with the greatest sum. Otherwise, the same duplicate would be used several times: one for 3 points would
   // first make the sum 3 possible, and then also 6.
-  for (std::size_t sum = lastCards.size() - 1; sum >= points; --sum) {
-    const bool isPossibleAlready = lastCards[sum].has_value();
+  for (std::size_t sum = choices.size() - 1; sum >= points; --sum) {
+    const bool isPossibleAlready = choices[sum].has_value();
     if (isPossibleAlready) continue;
 
-    // For example, a duplicate for 3 points makes the sum 5 possible if the sum 2 is possible already.
-    const std::size_t rest = sum - points;
-    const bool isRestPossible = rest == 0 || lastCards[rest];
-    if (isRestPossible) lastCards[sum] = card;
+    // For example, a duplicate for 3 points makes the sum 5, together with the duplicates for the other 2 points.
+    const std::optional<std::vector<std::size_t>>& others = choices[sum - points];
+    if (!others) continue;
+    choices[sum] = others;
+    choices[sum]->push_back(card);
   }
 }
 
-// Returns which sums of points the player can make with their duplicates, up to `greatestSum`. The result has an entry
-// for each sum: the index of the last card in it, or nothing if the player can't make this sum.
-LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
-  LastCards lastCards(greatestSum + 1);
+// Returns which sums of points the player can make with their duplicates, up to `greatestSum`.
+Choices FindChoices(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
+  Choices choices(greatestSum + 1);
+  choices[0].emplace();  // the sum 0 needs no duplicates
   for (std::size_t card = 0; card < cards.size(); ++card) {
     const std::size_t points = PointsPerCopy(cards[card]);
     if (points == 0) continue;  // the card is worth nothing
     const int copies = cards[card].CollectionItemData->DuplicatesCount();
-    for (int copy = 0; copy < copies; ++copy) AddDuplicate(lastCards, card, points);
+    for (int copy = 0; copy < copies; ++copy) AddDuplicate(choices, card, points);
   }
-  return lastCards;
-}
-
-// Returns the indexes of cards that are together worth this sum of points. `lastCards` only tells the last card of each
-// sum. If the last card of the sum 5 is worth 3 points, the card before it is the last card of the sum 2.
-std::vector<std::size_t> CardsInSum(std::size_t sum, const LastCards& lastCards,
-                                    std::span<const DestructionSelectedCardData> cards) {
-  std::vector<std::size_t> chosen;
-  while (sum > 0) {
-    const std::size_t card = *lastCards[sum];
-    chosen.insert(chosen.begin(), card);
-    sum -= PointsPerCopy(cards[card]);
-  }
-  return chosen;
+  return choices;
 }
 
 }  // namespace
@@ -125,19 +113,17 @@ bool DestructionSelectedCardData::IsMax() const {
 }
 
 // Chooses duplicates that are together worth `target` points, or as few more as possible. Returns the indexes of their
-// cards in `cards`. Returns an empty list if the duplicates would be worth more than twice the target.
+// cards in `cards`. Returns an empty list if there are too few duplicates, or if the player would have to give more
+// than twice the target.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target) {
   if (target < 1) return {};
   const auto leastSum = static_cast<std::size_t>(target);
   const std::size_t greatestSum = 2 * leastSum;
-
-  // Find the smallest sum, from `target` on, that the player can make with their duplicates. Sums that they can't make
-  // have no entry in `lastCards`.
-  const LastCards lastCards = FindLastCards(cards, greatestSum);
-  std::size_t sum = leastSum;
-  while (sum <= greatestSum && !lastCards[sum]) ++sum;
-  if (sum > greatestSum) return {};
-  return CardsInSum(sum, lastCards, cards);
+  const Choices choices = FindChoices(cards, greatestSum);
+  for (std::size_t sum = leastSum; sum <= greatestSum; ++sum) {
+    if (choices[sum]) return *choices[sum];
+  }
+  return {};
 }
 
 // Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. The player can buy several kinds of
@@ -155,8 +141,8 @@ Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagemen
   if (icon) icon->SetSprite(sprite);  // the screen may have been destroyed meanwhile
 }
 
-// Shows a card in the window of duplicates. A click on the card calls `onHighlight`. The card's buttons change how many
-// copies the player wants to trade (`card.Count`), and call `onChange`.
+// Shows a card in the window in which the player chooses duplicates to trade. A click on the card calls `onHighlight`.
+// The buttons "+" and "-" on it change how many duplicates are chosen (`card.Count`), and call `onChange`.
 void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight,
                                             std::function<void()> onChange) {
   _selectedCardData = &card;
@@ -214,7 +200,8 @@ void DuplicatesPopup::Subscribe() {
   UpdateSelectedCardsPoints();
 }
 
-// Lists all cards of which the player has duplicates. None of them is chosen yet.
+// Lists all cards of which the player has duplicates. In spite of its name, _selectedCardData has all of them, each
+// with the number of duplicates that the player has chosen (Count), which is 0 at first.
 void DuplicatesPopup::CreateCards() {
   // GetDuplicates returns the id of a card several times if there are several copies: A, A, A, B. Keep each id once.
   std::vector<std::string> ids = _user.Metadata().CollectionsExchangers.Get(ExchangerId).GetDuplicates(_user);

@@ -15,47 +15,48 @@ class TooltipInstancer;
 struct DestructionCardPopUpUIView;
 struct DestructionCardUIView;
 
-// How many duplicates of a card the player wants to trade.
+// A card of which the player has duplicates, in the window in which they choose duplicates to trade.
 struct DestructionSelectedCardData {
   const Shared::CollectionItemData* CollectionItemData;
-  int Count = 0;
+  int Count = 0;  // how many duplicates of this card are chosen
 
-  // Returns how many points these duplicates are worth.
+  // Returns how many points the chosen duplicates of this card are worth together.
   int Points() const;
-  // Returns whether the player has chosen all duplicates of this card.
+  // Returns whether all duplicates of this card are chosen.
   bool IsMax() const;
 };
 
-// Chooses duplicates that are worth `target` points together, or slightly more. Returns the index of each chosen card
-// in `cards`. If the same index is there twice, two copies of this card are chosen. Returns nothing if each choice is
-// worth too little, or more than twice as much as `target`.
+// Chooses duplicates that are worth `target` points together, or as few more as possible. Returns the index of the card
+// in `cards` for each duplicate. For example, if the card with the index 0 is worth 3 points, and the target is 5, this
+// returns 0 and 0: two duplicates of this card. Returns an empty list if the player has too few duplicates, or if they
+// would have to give more than twice the target.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target);
 
-// Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. `gradeIndex` says which of the lunch
-// boxes this is, counted from the cheapest.
+// Shows one of the lunch boxes: its picture in `icon`, and what it contains in `tooltip`. `gradeIndex` is 0 for the
+// cheapest lunch box, 1 for the next one, and so on.
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip);
 
-// A card in the window of duplicates. With two buttons, the player chooses how many copies to trade.
+// Shows one card in the window in which the player chooses duplicates to trade. The card has the buttons "+" and "-",
+// which change how many of its duplicates are chosen.
 class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView> {
  public:
-  // Shows this card. A click on it calls `onHighlight`. Two buttons change how many copies the player wants to trade
-  // (`card.Count`), and call `onChange`. Call this after the presenter has been shown. `card` must not be destroyed
-  // before the presenter is hidden.
+  // Shows this card. A click on the card itself calls `onHighlight`. Its buttons change `card.Count`, and then call
+  // `onChange`. Call this function after the presenter has been shown. `card` must not be destroyed before the
+  // presenter is hidden.
   void Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight, std::function<void()> onChange);
-  // Called when the player has chosen more or fewer cards. Shows how many copies of this card are chosen now.
-  // `isMaxPointsAdded` says that the chosen cards already pay for the lunch box, which contains prizes. The player
-  // can't add more cards then.
+  // Shows how many duplicates of this card are chosen. Pass true if all chosen duplicates in the window are worth
+  // enough for the lunch box. The button "+" can't be pressed then.
   void Refresh(bool isMaxPointsAdded) const;
-  // Shows or hides the two buttons.
+  // Shows or hides the buttons "+" and "-".
   void SetHighlighted(bool isHighlighted) const;
 
  private:
   DestructionSelectedCardData* _selectedCardData = nullptr;
 };
 
-// A window in which the player chooses the duplicates of cards that they trade for a lunch box. A lunch box contains
-// prizes. The window is needed when the player's points alone don't suffice.
+// A window in which the player chooses duplicates of cards, and trades them for a lunch box, which contains prizes. It
+// opens when the player has too few points from earlier trades to pay for the lunch box.
 class DestructionCardPopUpUIPresenter : public BlurSingletonUIPresenter<DestructionCardPopUpUIView> {
  public:
   DestructionCardPopUpUIPresenter(BlurController& blur, Shared::IUser& user, LunchBoxViewModel& lunchBox,
@@ -77,7 +78,7 @@ class DestructionCardPopUpUIPresenter : public BlurSingletonUIPresenter<Destruct
   void ExchangeSelectedCards();
   // Returns how many points the lunch box costs.
   int GradePoints() const;
-  // Returns how many points the player has already, without giving away any card.
+  // Returns how many points the player has from earlier trades.
   int BankedPoints() const;
 
   Shared::IUser& _user;

@@ -75,13 +75,13 @@ void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
 }
 
 // Opens the screen, and then trades the player's points and these duplicates for a lunch box. `gradeIndex` is the index
-// of this lunch box, counted from the cheapest.
+// of this lunch box, counted from the cheapest. Does nothing if the screen already shows another lunch box.
 void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                                      std::vector<std::string> duplicates) {
   if (IsShowed() || IsShowPending()) return;
   for (Reward& reward : _rewards) reward.RewardViewModel.HideInstantly();  // they may be left from the last lunch box
   Show([this, gradeIndex, &exchanger, duplicates] {
-    // If the screen has been hidden again before it was loaded, nothing is traded.
+    // Setup makes the trade. If the screen has been hidden again before it was loaded, nothing is traded.
     if (IsShowed()) _whileShown.Start(Setup(gradeIndex, &exchanger, duplicates));
   });
 }

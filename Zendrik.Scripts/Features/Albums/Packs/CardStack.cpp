@@ -74,14 +74,15 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 }
 
 // Called in each frame while the cards fly one behind the other from the pack, which is at `from`, to their places in
-// the row. Places them as they are at this moment: `time` goes from 0 to 1.
+// the row. Places the cards as they are at this moment of the animation: `time` goes from 0 to 1.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  // How far a card has come (0 in the pack, and 1 in the row) depends on how far the card before it has come. For the
-  // first card, it depends on the time of the whole animation.
+  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card follows the one in front of
+  // it, and the first card follows the time of the animation.
   float cardTime = time;
   for (const auto& card : cards) {
-    const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
+    // The first card flies to the middle of the row (CardIndex 0), the next one beside it (-1), and so on.
+    const int cardsAhead = -card->CardIndex;
     cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);
 
     // The card flies in an arc, which leads above the straight line, and grows on the way.
@@ -124,7 +125,7 @@ void CollectionCardsCardCollectActionMono::MoveTo(const Engine::Rectangle& targe
   const Vector2 onStraightLine = Engine::Lerp(_card->RestPosition, target.Position(), LineMoveAnimationCurve.At(time));
 
   // The card flies in an arc beside the straight line: a duplicate to the left or right of it, and a new card above or
-  // below it.
+  // below it. _swing, a random number from -1 to 1, makes each arc different.
   const float distance = _swing * PathCurveRangeValue * CardPathCurve.At(time);
   const Vector2 aside = _card->IsDuplicate ? Vector2{distance, 0} : Vector2{0, distance};
 
@@ -166,14 +167,18 @@ void Stack::Init(const std::vector<DrawnCard>& items) {
   }
 }
 
-// Adds a card to the end of the row. Uses a card from an earlier pack again, if there is one.
+// Adds a card to the end of the row: one that is left from an earlier pack, or a new copy of the template.
 Stack::Card& Stack::AddCard() {
-  if (_deactivatedCards.empty()) {
-    _deactivatedCards.push_back(_template->Owner().Parent()->AddChild(_template->Owner().Clone()).Find<Card>());
+  Ref<Card> card;
+  if (!_deactivatedCards.empty()) {
+    card = _deactivatedCards.back();
+    _deactivatedCards.pop_back();
+  } else {
+    Engine::Object& row = *_template->Owner().Parent();
+    card = row.AddChild(_template->Owner().Clone()).Find<Card>();
   }
-  _cards.push_back(_deactivatedCards.back());
-  _deactivatedCards.pop_back();
-  return *_cards.back();
+  _cards.push_back(card);
+  return *card;
 }
 
 // Called whenever the row of cards has scrolled. Places the cards where they belong now.
@@ -330,13 +335,14 @@ float Stack::PositionOfNearestCard() const {
   return std::clamp(std::nearbyint(_currentPositionValue), 0.0f, PositionOfFirstCard());
 }
 
-// Called when the player's finger has moved by this distance to the right. Scrolls the row of cards.
+// Called when the player's finger has moved by this distance to the right. Scrolls the row of cards. The player can
+// scroll a little beyond the first and the last card. When the finger lets go, Update scrolls back.
 void Stack::Drag(float distance) {
-  // The player can scroll a little too far, until the middle of the row is empty. Then Update scrolls back.
-  constexpr float slotsBeyondLastCard = 3;
-  const auto slotsBeyondFirstCard = static_cast<float>((_cardPositions.size() - 1) / 2);  // to the right end of the row
-  const float lowest = -slotsBeyondLastCard;
-  const float highest = PositionOfFirstCard() + slotsBeyondFirstCard;
+  // At the lowest position, the last card has left the row to the left. At the highest position, the first card lies at
+  // the right end of the row.
+  constexpr float lowest = -3;
+  const auto slotsFromMiddleToEnd = static_cast<float>((_cardPositions.size() - 1) / 2);
+  const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;
   _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);
   MoveCards();
 }

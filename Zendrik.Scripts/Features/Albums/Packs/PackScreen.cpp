@@ -108,9 +108,9 @@ const Services<PackScreen> services;
 // picture can be opened as well.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
-  // Finds out which cards of the pack are duplicates: the player has more than one copy of them. `later` are the packs
-  // that are opened after this one. Do this before the first pack is opened, because duplicates are taken away when an
-  // album is complete.
+  // Finds out which cards of the pack are duplicates: the player has more than one copy of them. This can't wait until
+  // the pack is opened. An earlier pack may complete an album, whose duplicates are then traded. `later` are the packs
+  // that are opened after this one.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
@@ -189,7 +189,8 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
   OpenWhenBoardIsIdle();  // unless LoadNextPack is called before, which opens the packs at once
 }
 
-// Returns the entry of these packs if Init has already been called with them, and otherwise null.
+// Returns what Init has stored about these packs in _contexts. Returns null if Init is called with them for the first
+// time.
 PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
   // Each pack has a pointer to the list of its cards (Items). A copy of the pack has the same pointer.
   const auto isSamePack = [](const auto& a, const auto& b) { return a.Items == b.Items; };
@@ -320,6 +321,8 @@ Awaiter<> PackScreen::PlayPack() {
   Framework::Tasks steps;  // stops the step that is being played if this function is stopped
   _selectedCard = nullptr;
   _collectClicked = false;
+
+  // During auto roll, the cards are collected without a click, after a countdown. Show its progress bar, still empty.
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   view->CollectStateGroup->SetState(isAutoCollect);
   view->ProgressImage->SetFillAmount(0);
@@ -331,7 +334,8 @@ Awaiter<> PackScreen::PlayPack() {
 
   // The cards fly away.
   co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));
-  if (view) co_await steps.Own(view->CardsHolder->CollectCards());
+  if (!view) co_return;  // the screen has been destroyed meanwhile
+  co_await steps.Own(view->CardsHolder->CollectCards());
 }
 
 // Lets the pack shake and burst. Completes when it has burst.
@@ -340,7 +344,8 @@ Awaiter<> PackScreen::PlayBurst() {
   DataBinding::AnimationExtension::Reset(*view->Animation, "Title");  // stops the clips of the previous pack
   DataBinding::AnimationExtension::PlayFromStart(*view->Animation, "Title");
 
-  // The animation of the pack sets HasBurst to true when the pack bursts.
+  // The animation of the pack sets HasBurst to true when the pack bursts. If the screen is destroyed before that, the
+  // wait doesn't end: PlayWhileShown then stops this function.
   view->InitAnimation->HasBurst = false;
   DataBinding::AnimationExtension::PlayFromStart(*view->InitAnimation->Owner().Find<Engine::Animation>());
   co_await Engine::Until([view] { return view && view->InitAnimation->HasBurst; });
@@ -354,6 +359,8 @@ Awaiter<> PackScreen::WaitForCollect(bool isAutoCollect) {
     ProgressHelper::AutoCollect(
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
   }
+
+  // If the screen is destroyed, this wait doesn't end: PlayWhileShown then stops this function.
   co_await Engine::Until([this, view] { return view && _collectClicked; });
   if (isAutoCollect) ProgressHelper::Destroy();  // the player may have pressed the button before the countdown was over
 }

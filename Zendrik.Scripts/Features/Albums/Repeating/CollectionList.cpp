@@ -210,11 +210,13 @@ Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
   _panelsPool = std::make_unique<Pool>(rowTemplate.Owner(), view.Owner().AddChild("[Pool] rows"),
                                        static_cast<std::size_t>(view.PoolSize));
 
-  // The list calls this whenever a collection is scrolled into view.
+  // The list calls this whenever a collection is scrolled into view. The row keeps `rented`, by which it returns to the
+  // pool when the collection is scrolled out of view.
   const auto takeRow = [this, collections](int position) -> IScrollItem& {
     const auto rented = _panelsPool->Rent<CollectionItemsPanel>(/*activate=*/false);
-    rented.Component->Take(rented, *collections[static_cast<std::size_t>(position)], _user);
-    return *rented.Component;
+    CollectionItemsPanel& row = *rented.Component;
+    row.Take(rented, *collections[static_cast<std::size_t>(position)], _user);
+    return row;
   };
   const std::vector heights(collections.size(), rowTemplate.ItemRoot().Size().Y);
   constexpr int hiddenRows = 1;  // how many rows are ready above and below those that can be seen

@@ -125,7 +125,7 @@ Shared::SharedAwardResult CompletedScreen::MakeClaimAction(const Shared::Collect
   Shared::IMakeResult made = _user.Metadata().Actions.Get(collection.ClaimAction).Make(_user);
   if (made.IsRight()) return std::move(made.AsRight().AwardResult);
 
-  const bool isRequirementMet = !made.AsLeft().CheckRequirement.IsLeft();
+  const bool isRequirementMet = made.AsLeft().CheckRequirement.IsRight();
   const char* const reason = isRequirementMet ? "Its price is not paid" : "Its requirement is not met";
   Engine::Logger::LogError(
       fmt::format("Attempt claim collection {0}, but receive error. {1}", collection.Id(), reason));

@@ -48,14 +48,26 @@ ChanceProgressCardUIComponent& CumulativeChoiceCardView::MarkOfPick(int pick) co
   return *CheckedAt(Instance().Progress, pick);
 }
 
-// Connects the screen with its view model. On this screen, the player picks cards again and again, and may leave with
-// the prizes at any time.
+// Shows that this pick comes next, in the row of marks that has one mark for each pick.
+void CumulativeChoiceCardView::MarkAsNext(int pick) const {
+  Forget(MarkOfPick(pick).PlaySelect());
+}
+
+// Shows whether this pick was good, in the row of marks that has one mark for each pick.
+void CumulativeChoiceCardView::MarkAsGoodOrBad(const Pick& pick) const {
+  const bool isGood = pick.Prize.has_value();
+  const ChanceProgressCardUIComponent& mark = MarkOfPick(pick.StateIndex);
+  Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
+}
+
+// Connects the screen with its view model. On this screen, the player picks cards again and again. Between two picks,
+// they may leave with the prizes that they have collected so far.
 void CumulativeChoiceCardView::BindViewModel() {
   for (const auto& card : Deck().Cards) AddView<ChanceCard3DView>(ViewModel().CreateCard(), *card);
   FollowDescription();
   Listen(ViewModel().SelectCardTrigger, [this](const Pick& pick) { StartTask(PlaySelectCardSequence(pick)); });
 
-  // The button to leave can only be pressed while the player may leave with the prizes.
+  // The button to leave can't be pressed before the first pick, nor while a card is being turned over.
   const Ref<Engine::Button> leave = Instance().LeaveButton->Button();
   Follow(ViewModel().CanLeave, [leave](bool canLeave) { leave->SetInteractable(canLeave); });
   OnClick(leave, [this] {
@@ -95,13 +107,12 @@ Awaiter<> CumulativeChoiceCardView::RestoreState() {
   }
 }
 
-// The screen has a mark for each time that the player can pick a card. Shows by these marks which picks were good, and
-// which pick comes next.
+// Shows which picks were good, and which pick comes next, in the row of marks that has one mark for each pick.
 void CumulativeChoiceCardView::ShowEarlierPicks() const {
   const int goodPicks = ViewModel().State();
   for (int pick = 0; pick < goodPicks; ++pick) MarkOfPick(pick).SetSuccessState();
   const bool canPickAgain = goodPicks < std::ssize(Instance().Progress);
-  if (canPickAgain) Forget(MarkOfPick(goodPicks).PlaySelect());
+  if (canPickAgain) MarkAsNext(goodPicks);
 }
 
 // Ends the animations in which the cards are dealt. Called when the player picks a card, which may already happen
@@ -113,31 +124,20 @@ void CumulativeChoiceCardView::EndDealing() const {
   DataBinding::AnimationExtension::SetLastFrame(*uiAnimation, Instance().ShowGroup.CardsUI);
 }
 
-// Shows in the row of marks, which has one for each pick, whether this pick was good.
-void CumulativeChoiceCardView::ShowMark(const Pick& pick) const {
-  const bool isGood = pick.Prize.has_value();
-  const ChanceProgressCardUIComponent& mark = MarkOfPick(pick.StateIndex);
-  Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
-}
-
-// Shows what a pick has led to. After that, deals the cards for the next pick, or ends the chance card.
+// Called when the player has picked a card. Turns the card over, and shows the prize, or that all prizes are lost.
+// After a good pick, deals the cards again, or ends the chance card if this was the last pick.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();  // the player may have picked a card while the cards were still being dealt
-
-  // Each card has clips of its own: one turns it over, and the other puts the cards away afterwards.
   const CumulativeChoice3DCardAnimationGroup& clips = CheckedAt(Instance().CardsAnimationsGroup, pick.CardIndex);
-  _lastHideClip = clips.HideClip;  // played when the player closes the screen after a bad pick
-  Instance().LeaveButton->SetTooltipActiveStatus(false);
+  _lastHideClip = clips.HideClip;                         // puts the cards away later, if this pick is bad
+  Instance().LeaveButton->SetTooltipActiveStatus(false);  // the tooltip is only needed before the first pick
 
   // Turn the picked card over.
   const bool isGood = pick.Prize.has_value();
   Deck().IsNegative = !isGood;  // decides which effect the card shows meanwhile
-  ShowMark(pick);
+  MarkAsGoodOrBad(pick);
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
-  if (!isGood) {
-    co_await PlayFail();
-    co_return;
-  }
+  if (!isGood) co_return co_await PlayFail();
 
   co_await PlayRewardAnimation(*pick.Prize, pick.CardIndex);
   const bool wasLastPick = pick.Complete;
@@ -156,31 +156,34 @@ Awaiter<> CumulativeChoiceCardView::EndWithAllPrizes(std::string hideClip) {
   co_await Finish(std::move(hideClip), /*hasLeft=*/false);
 }
 
-// Puts the cards away by `hideClip`, and deals them again, so that the player can make the next pick.
+// Called after a good pick. Puts the cards away by the animation `hideClip`, and deals them again for the next pick.
 Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick) {
   co_await Instance().Play({hideClip, Instance().HideDescriptionClip});
-  ViewModel().ClearCards();
-  Forget(MarkOfPick(nextPick).PlaySelect());
-  co_await Deck().Play(Instance().ShowGroup.Cards3D);
-  ViewModel().NextStep();
+  ViewModel().ClearCards();  // removes the player's bet from the cards
+  MarkAsNext(nextPick);
+  co_await Deck().Play(Instance().ShowGroup.Cards3D);  // deals the cards
+  ViewModel().NextStep();                              // now the player can pick a card, or leave
 }
 
-// Lets a prize fly from its card to the list of collected prizes, where its amount is added. The list shows one amount
-// for each counter, such as energy.
+// Lets a prize, such as 5 energy, fly from its card to the list of collected prizes. If the list already shows energy,
+// that amount grows by 5. Otherwise, the prize gets a new place in the list.
 Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue prize, int cardIndex) {
   PrizeList().Hint->SetActive(false);
   const bool isNew = !_rewardsView.contains(prize.CounterId);
   if (isNew) {
-    // The list doesn't show this counter yet. RequestStart asks the other prizes to make room for it.
-    co_await PopNewReward(prize);
-    _rewardsView[prize.CounterId]->RequestStart();
-    co_await PrizeList().Layout->WaitAnimation();  // until they have made room
+    co_await PopNewReward(prize);                   // prepares the new place
+    _rewardsView[prize.CounterId]->RequestStart();  // the other prizes begin to make room for it
+    co_await PrizeList().Layout->WaitAnimation();   // until they have made room
   }
 
   // The icons fly while the amount counts up.
   StartTask(EmitResources(prize, cardIndex));
   const CumulativeRewardUIComponent& shown = *_rewardsView[prize.CounterId];
-  co_await (isNew ? shown.Play() : shown.AddToCounter(prize.Value));
+  if (isNew) {
+    co_await shown.Play();  // counts up from 0
+  } else {
+    co_await shown.AddToCounter(prize.Value);
+  }
 }
 
 // Prepares a place in the list of prizes for a counter that the list doesn't show yet, such as energy. The place itself
@@ -218,9 +221,9 @@ Awaiter<> CumulativeChoiceCardView::PlayFail() {
   LetCardClose();
 }
 
-// Puts the cards away and ends the chance card. `deckClip` is the animation that puts the cards away. It depends on
-// which card was picked last. `hasLeft` is true if the player has pressed the button to leave. A touch and the end of
-// the countdown may both call Finish, but only the first call has an effect.
+// Puts the cards away by the animation `deckClip`, and ends the chance card. `hasLeft` is true if the player has
+// pressed the button to leave. A touch and the end of the countdown may both call Finish, but only the first call has
+// an effect.
 Awaiter<> CumulativeChoiceCardView::Finish(std::string deckClip, bool hasLeft) {
   if (_isFinishing) co_return;
   _isFinishing = true;

@@ -49,7 +49,7 @@ class CumulativeChoiceCardView
 
   void EndDealing() const;
   Awaiter<> PlaySelectCardSequence(Pick pick);
-  void ShowMark(const Pick& pick) const;
+
   Awaiter<> EndWithAllPrizes(std::string hideClip);
   Awaiter<> DealAgain(std::string hideClip, int nextPick);
   Awaiter<> PlayRewardAnimation(Shared::CounterValue prize, int cardIndex);
@@ -62,13 +62,16 @@ class CumulativeChoiceCardView
 
   // Returns the list of prizes that the player has collected.
   CumulativeRewardsContainerUIComponent& PrizeList() const { return *Instance().RewardsContainer; }
-  // Returns the mark for the pick with this number. The first pick has the number 0.
+  // The screen has a row of marks: one for each pick that the player can make. These functions return the mark of a
+  // pick, or show by it that the pick comes next, or how it has ended. The first pick has the number 0.
   ChanceProgressCardUIComponent& MarkOfPick(int pick) const;
+  void MarkAsNext(int pick) const;
+  void MarkAsGoodOrBad(const Pick& pick) const;
 
   ResourcesEmitter& _particles;
   // The places in the list of prizes that are in use. The key is the counter that a place shows, such as "energy".
   std::map<std::string, Ref<CumulativeRewardUIComponent>> _rewardsView;
-  std::string _lastHideClip;  // puts the cards away after the last pick
+  std::string _lastHideClip;  // the clip that puts the cards away after the pick that the player made last
   bool _isFinishing = false;
 };
 

@@ -18,6 +18,13 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns what the award tells about the player's picks, or null if there is no award.
+const Shared::CumulativeChoiceChanceCardGrabAwardResult* PicksIn(const Shared::SharedAwardResult& award) {
+  const auto* const grab = award ? Shared::TryGet<Shared::GrabChanceCardReward::Result>(*award) : nullptr;
+  if (!grab) return nullptr;
+  return &dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
+}
+
 // Returns a random one of these texts.
 const ChanceCardViewData& RandomOf(const std::vector<ChanceCardViewData>& texts) {
   const int count = static_cast<int>(texts.size());
@@ -79,12 +86,11 @@ std::vector<Shared::CounterValue> CumulativeChoiceCardViewModel::PeekRewards() c
   return prizes;
 }
 
-// Lets the player pick a card by touching it, or leave with the prizes, if there are any.
+// From now on, the player can pick a card by touching it, or leave with the prizes, if there are any.
 void CumulativeChoiceCardViewModel::NextStep() {
   const int goodPicks = State();
 
-  // If the game was closed right after the last good pick, all picks have been made, but the player hasn't got the
-  // prizes yet. Another pick would lose them, so the player can only leave.
+  // If the game was closed right after the last pick, the player hasn't got the prizes yet. They can only leave now.
   const bool canPick = goodPicks < MaxChoices();
   if (canPick) _raycaster.Enable();
   CanLeave.SetValue(goodPicks > 0);
@@ -176,12 +182,11 @@ Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceVie
   return Framework::AllOf(std::move(icons));
 }
 
-// Shows on the other cards what the player could have found there. This is only for show, because the rules have
-// decided whether the pick was good. After a bad pick, all other cards are good. After a good pick, every second one
-// is. Adds the loads of their icons to `icons`.
+// Fills the cards that the player didn't pick, only for show. After a bad pick, all of them have a prize. After a good
+// pick, every second one has a prize, and the others show something bad. Adds the loads of all icons to `icons`.
 void CumulativeChoiceCardViewModel::FillOtherCards(const ChanceCard3DViewModel& picked, bool wasGood,
                                                    std::vector<Awaiter<>>& icons) {
-  bool isGoodInTurn = Engine::Random::Range(0, 2) == 0;  // chance decides whether the first one is good
+  bool isGoodInTurn = Engine::Random::Range(0, 2) == 0;  // chance decides whether the first card has a prize
   for (ChanceCard3DViewModel& other : _cards) {
     if (&other == &picked) continue;
     const bool isGood = isGoodInTurn || !wasGood;
@@ -215,19 +220,15 @@ std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeR
   return drawn ? FirstCounterOf(*drawn->Value) : std::nullopt;
 }
 
-// Called when the cards have been put away: shows what the player has won, if anything, and returns to the board.
+// Called when the cards have been put away. Shows the prizes that the player has got, and returns to the board.
+// `hasLeft` is true if the player has pressed the button to leave, instead of making all picks.
 Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
-  // GrabReward has given the player the award of the card. The collected prizes are a part of it.
-  const auto* const grab = _awardResult ? Shared::TryGet<Shared::GrabChanceCardReward::Result>(*_awardResult) : nullptr;
-  if (grab) {
-    const auto& prizes =
-        dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
-    const bool hasPrizes = prizes.SelectionCount > 0;  // after a bad pick, there are none
-
-    // Only a player who has made all picks has won. But IsWin can also be true for a player who has left early, if none
-    // of the remaining picks would have been bad.
-    const bool hasWon = prizes.IsWin && !hasLeft;
-    if (hasPrizes) co_await ShowAward(hasWon);
+  const auto* const picks = PicksIn(_awardResult);
+  const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
+  if (hasPrizes) {
+    // IsWin says that no card on the table was bad. This can also be true for a player who leaves early.
+    const bool hasWon = picks->IsWin && !hasLeft;
+    co_await ShowAward(hasWon);
   }
   Exit();
 }

@@ -65,11 +65,12 @@ Awaiter<> CardChanceEntryService::Enter(CancellationToken token) {
 
 // Covers the board with a still picture of it, and loads the scene of the chance card in front.
 Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
+  // The picture is blurred. Load the settings for that, unless they are loaded already.
   if (!BlurSettingsData) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
-  const bool isPictureShown = co_await DemandBlur();  // shows the blurred picture of the board
+  const bool isPictureShown = co_await DemandBlur();
   if (!isPictureShown || token.IsCancelled()) co_return;
 
   // The services of the card's scene may use the services of the board.

@@ -12,9 +12,9 @@ namespace {
 
 const Engine::Register<ResourcesEmitter> classes;
 
-// Returns the place in the scene that the camera sees behind an object of the interface (`target`). There are many such
-// places, one behind the other. Returns the one that is as far from the camera as `start`.
-Vector3 PlaceBehind(const Engine::Object& target, const Engine::Camera& camera, const Vector3& start) {
+// Returns the place in the scene that the player sees exactly behind an object of the interface (`target`). This place
+// is as far from the camera as `start`.
+Vector3 PlaceInSceneBehind(const Engine::Object& target, const Engine::Camera& camera, const Vector3& start) {
   const float distance = camera.WorldToScreenPoint(start).Z;
   const Vector3 pixel = target.Position();  // the position of an object of the interface is given in pixels
   return camera.ScreenToWorldPoint({pixel.X, pixel.Y, distance});
@@ -32,8 +32,10 @@ void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engi
   ResourcesParticles->Size = {size, size};
   ResourcesParticles->Owner().SetPosition(from.Position());
 
+  // The icons fly through the scene, to the place that the player sees behind the object of the interface.
+  _targetPosition = PlaceInSceneBehind(to, camera, from.Position());
+
   // From now on, Update sends out the icons and moves them.
-  _targetPosition = PlaceBehind(to, camera, from.Position());
   _hitCallback = std::move(hitCallback);
   _toEmit = amount;  // how many icons have yet to start
   _toHit = amount;   // how many have yet to arrive

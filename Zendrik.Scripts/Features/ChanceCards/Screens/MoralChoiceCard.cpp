@@ -74,9 +74,10 @@ void MoralChoiceViewModel::YesChoice() {
 // energy or supplies. The card has a text for each of these.
 MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared::IAwardResult& award) {
   using namespace Shared;
+  // If nothing has happened, the card shows the text of a fight too, because it has no other text for this.
   const bool isFight = Exists<NpcCombatReward::Result>(award);
   const bool isNothing = Exists<EmptyReward::Result>(award);
-  if (isFight || isNothing) return SelectedChoice::FailedCardCombat;  // an empty award has the text of a fight
+  if (isFight || isNothing) return SelectedChoice::FailedCardCombat;
 
   const auto* const change = TryGet<CounterReward::Result>(award);
   const bool isEnergyOrSupply = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");

@@ -146,18 +146,18 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// Locks the card if its item has already reached the look with the index `targetIntervalIndex`, and returns true in
-// this case. The tutorial calls this, so that the player upgrades other items too.
+// Called during the tutorial, which locks one or several cards (`lockIdsLength`). If the item on this card has already
+// reached the look with the index `targetIntervalIndex`, locks the card and returns true. The player then has to
+// upgrade other items.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;
 
-  // Usually, the locked card says that the player lacks power. There is one exception: if the tutorial is about this
-  // card alone (`lockIdsLength` is 1), the card says so only after the tutorial has waited for its upgrades (`counter`
-  // is 1).
-  const bool isOnlyCard = lockIdsLength == 1;
+  // One of several locked cards says that the player lacks power. A single locked card says so only if the tutorial has
+  // waited for its upgrades (`counter` is 1).
   const bool isOneOfSeveral = lockIdsLength > 1;
-  const bool saysLacksPower = (isOnlyCard && counter == 1) || (isOneOfSeveral && counter >= 0);
+  const bool hasWaited = counter == 1;
+  const bool saysLacksPower = isOneOfSeveral || hasWaited;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = saysLacksPower});
   return true;
 }

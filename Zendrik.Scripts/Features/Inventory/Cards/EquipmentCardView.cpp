@@ -36,10 +36,13 @@ void EquipmentCardView::BindViewModel() {
   EquipmentCardViewModel& card = ViewModel();
   Follow(card.NextItem, [&view](const InventoryItem& item) { view.Item->Show(item); });
   Follow(card.UpgradePercent, view.Progress);
-  Follow(card.IsLockByTutorial, [this](const auto&) { FollowConditions(); });
-  Listen(card.Requirement.Changed, [this](auto&&...) { FollowConditions(); });
-  Listen(card.Price.Changed, [this](auto&&...) { FollowConditions(); });
-  FollowFinger();
+
+  // Show what the next upgrade requires and costs, and whether the player has enough for it.
+  Follow(card.IsLockByTutorial, [this](const auto&) { ShowRequirementAndPrice(); });
+  Listen(card.Requirement.Changed, [this](auto&&...) { ShowRequirementAndPrice(); });
+  Listen(card.Price.Changed, [this](auto&&...) { ShowRequirementAndPrice(); });
+
+  FollowFinger();  // a press upgrades the item
   Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
   Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
 }
@@ -56,8 +59,8 @@ void EquipmentCardView::FollowFinger() {
   Listen(_hold.FireTrigger, [this] { Press(); });  // raised again and again while the finger stays on the card
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
 
-  // The upgrades end when the finger leaves the card. But when the item gets a new look, Swap only pauses them: they go
-  // on when the finger leaves the card and comes back.
+  // When the finger leaves the card, the upgrades end. But if they are paused, because the item has just got a new look
+  // (Swap), they go on when the finger comes back.
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });
@@ -66,7 +69,7 @@ void EquipmentCardView::FollowFinger() {
 
 // Called when the requirement or the price on the card changes, for example after an upgrade. Shows both, and updates
 // the card's button whenever the player begins or ceases to have enough for them.
-void EquipmentCardView::FollowConditions() {
+void EquipmentCardView::ShowRequirementAndPrice() {
   _conditions.ClearBindings();
   _requirementView.reset();
   _priceView.reset();

@@ -79,7 +79,7 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   void Move(bool isIn, bool useAnimation);
   EquipmentCardState State() const;
   void UpdateState();
-  void FollowConditions();
+  void ShowRequirementAndPrice();
   bool CanBePressed() const;
   void Press();
   void OnUpgraded();

@@ -65,11 +65,12 @@ Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) 
   co_await ReadItem(equipment);
 }
 
-// Reads everything that the window shows about the weapon: its power, its picture, and where the next weapon is made.
+// Reads everything that the window shows about the weapon: its power, its picture, and in which base the player will
+// get the next weapon.
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
-  // Find out in which base the player will get the next weapon.
+  // Find out which base this is.
   RequirementLocalize.clear();
   const std::optional<int> nextWeapon = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
   if (!nextWeapon) co_return;  // this is the last weapon

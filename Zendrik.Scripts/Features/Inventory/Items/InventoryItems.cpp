@@ -39,6 +39,7 @@ InventoryItem TextsOf(const EquipmentView& look, const std::string& setId) {
 // Loads the texts and the picture of a piece of clothing or a weapon. After several upgrades, the item gets another
 // look with other texts. `intervalIndex` is the index of the look to load.
 Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& equipment, int intervalIndex) {
+  // For clothes, this is the id of the set to which the look belongs. For a weapon, it is the id of the look itself.
   const std::string id = GradeIntervalModel(intervalIndex, equipment).GradesInterval.EquipmentCollectionId;
   InventoryItem item;
   std::string icon;

@@ -74,7 +74,8 @@ Awaiter<> NewSetScreenView::Present() {
     if (animated && counter) _rewards.push_back(MakeView<AnimatedCounterRewardUIView>(*counter, *animated));
   }
 
-  while (!ViewModel().AutoRunAnimation.Value()) co_await Engine::NextFrame();  // a story may say something first
+  // Wait if the tutorial wants to say something first. It then sets AutoRunAnimation to false, and later to true.
+  while (!ViewModel().AutoRunAnimation.Value()) co_await Engine::NextFrame();
   for (const auto& reward : _rewards) co_await reward->Show();
   Instance().RewardsParticles->Play();
   Instance().TapToContinue->Owner().SetActive(true);

@@ -19,7 +19,7 @@ class NewSetScreenViewModel : public ViewModel<> {
   explicit NewSetScreenViewModel(RewardViewModelFactory& rewardFactory);
 
   Property<std::string> Name;
-  // While this is false, the rewards don't appear. Stories use it to say something first.
+  // While this is false, the rewards don't appear. The tutorial sets it to false if it wants to say something first.
   Property<bool> AutoRunAnimation{true};
   TapToContinueViewModel TapToContinue;
   RewardViewModels Rewards;

@@ -37,13 +37,13 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
         _look(*clientData.InventoryCustomizationBuilder),
         _user(user) {}
 
-  // Called when the player enters the inventory. From now on, each upgrade sets _isCheckDue, and the next frame then
-  // checks whether a set of clothes is complete.
+  // Called when the player enters the inventory. Prepares everything for the moment when the player completes a set of
+  // clothes, which is then celebrated on a screen of its own.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    Root().CharacterDrag->SetActive(true);
+    Root().CharacterDrag->SetActive(true);  // the player can turn the character
     _view = MakeView<NewSetScreenView>(_screen, *Root().NewSetScreen, _components);
 
-    // Let StateTick check whether a set is complete: now, and whenever the player's equipment has changed.
+    // In the next frame, StateTick checks whether a set is complete, and again whenever the equipment has changed.
     _isCheckDue = true;
     _equipment.emplace(_user.Equipment(), [this] { _isCheckDue = true; });
 

@@ -87,7 +87,7 @@ void ChangeEffectCharacterParts::ShowDust() const {
 void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPartType part, float duration) {
   End();
   _part = container.CharacterParts.at(static_cast<std::size_t>(part));
-  _height = _heights.at(static_cast<std::size_t>(part));
+  _height = _heights.at(static_cast<std::size_t>(part));  // where this part of the body begins and ends
   _time = 0;
   _duration = duration;
 }

@@ -49,7 +49,7 @@ void RewardScreen::HandleInstanceCreation() {
   // During auto roll, the player can tap this button to collect the items before the countdown is over.
   // PlayShowAnimation sets _canCollectEarly to true when the screen has opened.
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
-  ShowStartOfOpening();
+  ShowStartOfOpening();  // PlayShowAnimation plays the rest of the opening
 }
 
 // Called when the view has been released. Removes the items, and releases the sounds that HandleInstanceCreation has
@@ -202,8 +202,8 @@ Awaiter<> RewardScreen::SkipHidingWhenShown() {
   SkipHideAnimation();
 }
 
-// Waits until all items have appeared, then lets them disappear, and closes the screen. After that, the packs of cards
-// among the items are opened.
+// Waits until all items have appeared, then lets them disappear, and closes the screen. If there are packs of cards
+// among the items, a popup opens them afterwards.
 Awaiter<> RewardScreen::CollectWhenShown() {
   co_await _items.WaitUntilShown();
 
@@ -213,12 +213,12 @@ Awaiter<> RewardScreen::CollectWhenShown() {
     co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.HideKey);
   }
 
-  if (_showing.Stash->HavePacks()) OpenPacks();
-  CompleteCollect();  // closes the screen
+  if (_showing.Stash->HavePacks()) QueuePopupWithPacks();  // it comes when this screen is closed
+  CompleteCollect();                                       // closes this screen
 }
 
 // Adds a popup in which the player opens the packs of cards from the reward. It comes when this screen is closed.
-void RewardScreen::OpenPacks() {
+void RewardScreen::QueuePopupWithPacks() {
   HandOverPacks();        // usually, CreateRewardsViews has done this already, and the packs aren't added again
   IsOpeningPacks = true;  // until the player has opened all packs: ShowAward waits for this
   _popupManager.AddOverPopup(
@@ -258,10 +258,10 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   while (IsOpeningPacks) co_await Engine::NextFrame();  // until they have also opened the packs from the award
 }
 
-// Shows the reward, and completes when the player has closed the screen. Called when all popups that come before this
-// one are closed.
+// Called when it is this popup's turn: all popups that come before it are closed. Shows the reward, and completes when
+// the player has closed the screen.
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
-  // Some code shows rewards on this screen without a popup. So wait until the screen is free.
+  // The screen may still show a reward that didn't come by a popup. Wait until the player has closed it.
   co_await _viewModel.WaitUntilHidden();
   _viewModel.Setup(std::move(_showing));
   _viewModel.Show();

@@ -102,7 +102,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   Awaiter<> SkipHidingWhenShown();
   Awaiter<> CollectWhenShown();
   void HandOverPacks();
-  void OpenPacks();
+  void QueuePopupWithPacks();
 
   AudioManager& _audioManager;
   ClientData& _clientData;

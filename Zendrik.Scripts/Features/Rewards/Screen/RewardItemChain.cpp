@@ -124,22 +124,19 @@ Awaiter<> RewardItemChain::HideQuickly() {
                    /*endsWait=*/&IRewardItemView::HideCompletionAction);
 }
 
-// Lets the items disappear, from the last one to the first. When an item raises the event `startsNext`, the item before
-// it begins to disappear. When the first item raises the event `endsWait`, no other item is left, and this function
-// completes.
+// Lets the items disappear one after the other, beginning with the last one in the list. Each item raises events while
+// it disappears. When an item raises the event `startsNext`, the item before it in the list follows. When the first
+// item in the list raises the event `endsWait`, this function completes.
 Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
-  for (const auto& item : _views) {
-    const bool disappearsLast = item == _views.front();
-    if (disappearsLast) {
-      // AfterHideLastItem completes `hidden`, for which this function waits below.
-      _itemHandlers.push_back((item.get()->*endsWait).Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
-    } else {
-      _itemHandlers.push_back((item.get()->*startsNext).Listen(On<&RewardItemChain::HideNextItem>(this)));
-    }
+  Framework::Event<>& lastOneHides = _views.front().get()->*endsWait;
+  _itemHandlers.push_back(lastOneHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));  // completes `hidden`
+  for (std::size_t i = 1; i < _views.size(); ++i) {
+    Framework::Event<>& nextCanFollow = _views[i].get()->*startsNext;
+    _itemHandlers.push_back(nextCanFollow.Listen(On<&RewardItemChain::HideNextItem>(this)));
   }
-  _views.back()->HideAnimation();
 
+  _views.back()->HideAnimation();
   co_await hidden;
   co_await Engine::NextFrame();  // the event of the first item must be over before the items can be removed
 }

@@ -36,6 +36,12 @@ void BaseRewardStash::AddMiniEvents(Loads& loads, const IAwardResult& awardResul
   }
 }
 
+// Adds an item for each of these counters, such as 50 energy. An item is added as soon as its icon is loaded. `loads`
+// collects these loads, so that the caller can wait for them.
+void BaseRewardStash::AddCounters(Loads& loads, const UniversalRewardsHelper::Counters& counters, IconSizeType size) {
+  for (const auto* counter : counters) loads.push_back(Own(AddCounterToStash(Stash, *counter, size)));
+}
+
 // Adds an item for each pack of cards that the player has got. An item is added as soon as its icon is loaded. `loads`
 // collects these loads, so that the caller can wait for them.
 void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, IconSizeType size) {
@@ -49,35 +55,26 @@ void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, Ic
 Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
-  const auto shownCounters = UniversalRewardsHelper::GetBuildingUniversalRewards(awardResult);  // such as 50 energy
-  for (const auto* counter : shownCounters) {
-    loads.push_back(Own(AddCounterToStash(Stash, *counter, icons.CounterIconSize)));
-  }
+  AddCounters(loads, UniversalRewardsHelper::GetBuildingUniversalRewards(awardResult), icons.CounterIconSize);
   AddPacks(loads, awardResult, icons.ItemPackIconSize);
   return AllOf(std::move(loads));
 }
 
-// Fills the list of items for a reward screen (the stash) with the award's mini events, counters and packs of cards.
-// Completes when their icons are loaded.
+// Fills the list of items for a reward screen (the stash) with what the player gets for a milestone of an event: mini
+// events, the same counters as after a raid, and packs of cards. Completes when their icons are loaded.
 Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
-  const auto shownCounters = UniversalRewardsHelper::GetRaidUniversalRewards(awardResult);  // such as 50 energy
-  for (const auto* counter : shownCounters) {
-    loads.push_back(Own(AddCounterToStash(Stash, *counter, icons.CounterIconSize)));
-  }
+  AddCounters(loads, UniversalRewardsHelper::GetRaidUniversalRewards(awardResult), icons.CounterIconSize);
   AddPacks(loads, awardResult, icons.ItemPackIconSize);
   return AllOf(std::move(loads));
 }
 
-// Fills the list of items for a reward screen (the stash) with the counters of the award. Completes when their icons
-// are loaded.
+// Fills the list of items for a reward screen (the stash) with the counters that the player has got, for example in a
+// raid. Completes when their icons are loaded.
 Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
-  const auto shownCounters = UniversalRewardsHelper::GetRaidUniversalRewards(awardResult);  // such as 50 energy
-  for (const auto* counter : shownCounters) {
-    loads.push_back(Own(AddCounterToStash(Stash, *counter, icons.CounterIconSize)));
-  }
+  AddCounters(loads, UniversalRewardsHelper::GetRaidUniversalRewards(awardResult), icons.CounterIconSize);
   return AllOf(std::move(loads));
 }
 
@@ -88,8 +85,8 @@ Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResul
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);
     if (!isWholeNumber) continue;
 
-    // The counter is added to the list as soon as its icon has been loaded, but this function doesn't wait for that.
-    // IsValidAward already tells the caller that there will be something to show.
+    // Load the icon in the background, and then add the counter to the list. The reward screen can open meanwhile: its
+    // caller only has to know that there is something to show (IsValidAward).
     _isValidAward = true;
     Forget(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
   }

@@ -5,6 +5,7 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Scopes/Service.h"
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/ItemStashReward.h"
 
 // A stash is the list of items that a reward screen shows. It is filled from what an action has given the player, and
@@ -41,6 +42,7 @@ class BaseRewardStash : public Engine::Service {
   virtual Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult& awardResult,
                                                        IIconSettings iconSettings) = 0;
   void AddMiniEvents(Loads& loads, const Shared::IAwardResult& awardResult);
+  void AddCounters(Loads& loads, const std::vector<const Shared::CounterReward::Result*>& counters, IconSizeType size);
   void AddPacks(Loads& loads, const Shared::IAwardResult& awardResult, IconSizeType size);
   // Pass every task that adds items to Stash through this function. If the stash is destroyed, the task is then
   // cancelled.

@@ -59,16 +59,15 @@ void Sort(StashItems& stash) {
 }
 
 // Returns for each item in which row of a reward screen it is shown. There are three kinds of items (events, counters
-// and packs of cards), and each kind usually has its own row.
+// and packs of cards), and a row for each kind. The result None means that the item is shown in the row for its kind.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   if (stash.empty()) return {};
   std::set<RewardViewType> kinds;
   for (const ItemStashReward& item : stash) kinds.insert(item.ViewType);
   const bool hasAllKinds = kinds.size() == 3;
-  if (hasAllKinds) return std::vector(stash.size(), RewardParentType::None);  // None is the usual row of an item's kind
+  if (hasAllKinds) return std::vector(stash.size(), RewardParentType::None);
 
-  // There are no items of at least one kind, so the row for this kind would stay empty. Therefore, fill the rows in
-  // turn, whatever the items are.
+  // A kind is missing, so its row would stay empty. Therefore, fill the rows in turn, whatever the items are.
   std::vector<RewardParentType> rows = FillRowsInTurn(stash.size());
 
   // Packs belong below other items. So if a mixed list begins with a pack, the first two items change places.

@@ -74,8 +74,8 @@ class RewardContainerUIPresenter : public UIViewPresenter<RewardContainerUIView>
   // Shows this reward instead of the previous one. If the reward depends on a requirement, the row shows what the
   // player would get now.
   void Set(const Shared::Reward& reward);
-  // Returns whether the counter is shown. One counter isn't: it only tells the game that duplicates can be traded after
-  // an album has been completed.
+  // Returns whether the player should see this counter. There is one that they shouldn't see: it only tells the game
+  // that duplicates can be traded, because an album has been completed.
   static bool FilterCounter(const Shared::CounterReward& reward);
 
  private:
