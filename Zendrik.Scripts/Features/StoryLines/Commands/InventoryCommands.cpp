@@ -131,14 +131,16 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Waits until the player has upgraded each piece of equipment in Ids to the set with the number IntervalGradeIndex.
   // Locks the card of each piece as soon as this is done.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // Don't wait for a piece whose card says that the player needs more power: they can't upgrade this piece now.
-    const auto lacksPower = [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; };
+    // Leave out pieces that had already been upgraded to this set: an earlier command has locked their cards, which say
+    // that the player lacks power.
+    const auto isAlreadyLocked = [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; };
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
-    std::erase_if(awaited, lacksPower);
+    std::erase_if(awaited, isAlreadyLocked);
 
-    const auto lockIfFinished = [this](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); };
+    // In each frame, lock the cards of the pieces that have been upgraded meanwhile, and go on waiting for the others.
+    const auto lockIfReached = [this](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); };
     co_await WaitUntil([&] {
-      std::erase_if(awaited, lockIfFinished);
+      std::erase_if(awaited, lockIfReached);
       return awaited.empty();
     });
   }

@@ -33,9 +33,10 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   _description = description;
   _step = 0;
   _isStarted = true;
-  // The log counts the end of the step as one more command, and calls the commands "steps".
-  Engine::Logger::Log(fmt::format("StoryLine Start {0} {1} with {2} steps", description.Id(), description.Description,
-                                  description.Commands.size() + 1));
+  // The log calls the commands "steps", and counts the end as one of them: see LogEnd.
+  const std::size_t loggedCount = description.Commands.size() + 1;
+  Engine::Logger::Log(
+      fmt::format("StoryLine Start {0} {1} with {2} steps", description.Id(), description.Description, loggedCount));
 
   _filters.AddFilter(*this);  // from now on, CanHandle decides which screens can open
   // While the step locks the screen, the player can still press these elements.
@@ -73,6 +74,12 @@ Awaiter<> Reported(Awaiter<> task) {
   }
 }
 
+// Logs that all commands of a step have ended. Elements that could be pressed in spite of the lock are locked again now
+// (see StoryResolver::EndStep), and the log shows this as one more command.
+void LogEnd(std::size_t commandCount) {
+  Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", commandCount + 1));
+}
+
 }  // namespace
 
 // Makes this the current task of the step. CheckTaskExecuting starts the next command when the task is completed.
@@ -108,16 +115,15 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
     if (isCommandRunning) return true;
 
     // A command sets SkipsRestOfStep if the commands after it would wait for something that won't happen anymore.
-    const bool endsEarly = !_description || _story.SkipsRestOfStep;
-    if (endsEarly) {
+    const bool isUnloaded = !_description;  // the list of commands has been destroyed
+    if (isUnloaded || _story.SkipsRestOfStep) {
       Stop();
       return false;
     }
 
     const bool areAllCommandsDone = _step == _description->Commands.size();
     if (areAllCommandsDone) {
-      // Log the end of the step. In the log, it looks like one more command, but no such command exists.
-      Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
+      LogEnd(_step);
       Stop();
       return false;
     }
