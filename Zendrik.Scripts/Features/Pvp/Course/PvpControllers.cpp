@@ -189,7 +189,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
 
     const bool isInArena = co_await EnterArena(_states);
     if (!isInArena) {
-      GreetWithoutArena();
+      GreetWithoutArena();  // the server waits for the player's decision, so send one: to greet the other player
       co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
     _state = State::Default;  // when the player is back on the board, StateTick looks for the next encounter

@@ -79,8 +79,9 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
   });
 }
 
-// Called when the server has said how much time is left for the decision. Remembers when this time is over, because the
-// screen may be shown much later.
+// In the arena, two players have some seconds to decide whether to greet or to attack each other. Called when the
+// server has said how much of this time is left. Remembers when the time is over, because the screen may be shown much
+// later.
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
 
@@ -110,14 +111,14 @@ void PvpScreenModel::StateDeactivate() {
   EnemyProfileWidgetModel.IsReady.SetValue(false);
 }
 
-// Called in each frame in the arena. Updates the remaining time, and how full the time bar is.
+// In the arena, the player has some seconds to decide whether to greet or to attack the other player. Called in each
+// frame there: updates how much time is left, and how full the time bar is.
 void PvpScreenModel::StateTick() {
   const bool hasEnded = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
   if (hasEnded && !_isSettled) {
-    _isSettled = true;
+    _isSettled = true;  // the server has ended the encounter, so the player can't decide anymore
     _connection.SetState(ClientPvpState::PlayingResult);
   }
-  // When the server has ended the encounter (_isSettled), no time is left for the decision.
   TimeLeft.SetValue(_isSettled ? 0 : _endTime - _user.Time().Now());
 
   // The bar was full when the screen was shown. At that time, _duration was left.
