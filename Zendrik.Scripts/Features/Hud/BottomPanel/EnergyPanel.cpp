@@ -73,8 +73,8 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
-  // Energy recovers with time. Amount() first adds the energy that has recovered. This change calls OnChangeEnergy,
-  // which sets _shown. So read _shown only after the call of Amount().
+  // Energy recovers with time, and Amount() adds what has recovered. If it adds energy now, it calls this function once
+  // more, which shows this energy and changes _shown. So _shown must be read after Amount().
   const std::int64_t amount = _energyCounter.Amount();
   const std::int64_t gain = amount - _shown;
   if (gain > 0 && _view->IsActiveInScene()) {

@@ -195,21 +195,19 @@ void DiceRollButton::OnLongClick() {
   ChangeState(RollButtonState::Held);
 }
 
-// Called when the finger is lifted from the button, after a tap and after a long press. After a tap, OnClick is called
-// next, and does what the tap means.
+// Called when the finger is lifted from the button, after a tap and after a long press. During auto roll, this switches
+// auto roll off. Otherwise, this only deals with long presses: after a tap, OnClick is called next.
 void DiceRollButton::OnUnblockableClick() {
   if (IsLocked()) return;
   const bool wasLongPress = std::exchange(_isWasLongClick, false);
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
   if (isAutoRollOn) {
-    // The press switches auto roll off. But if the same press has switched it on, auto roll stays on.
+    // If this press has only just switched auto roll on, auto roll stays on: _isCancelHeldAllowed is false then.
     if (_isCancelHeldAllowed) EndAutoRollByPress(wasLongPress);
-    return;
+  } else if (wasLongPress) {
+    TapByLongPress();  // the long press couldn't switch auto roll on, so it does the same as a tap
   }
-
-  // A long press that can't switch auto roll on does the same as a tap.
-  if (wasLongPress) TapByLongPress();
 }
 
 // Called at the end of a press that switches auto roll off.
