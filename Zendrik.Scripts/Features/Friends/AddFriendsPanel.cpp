@@ -76,12 +76,12 @@ void AddFriendsPanelViewModel::ShowTooltips() {
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
 }
 
-// Returns the reward for connecting the social network, and then those for the first invited friend, for the second,
-// and so on. If the game has no reward for connecting the network, returns none at all.
+// Returns the rewards for the tooltip at the button for invitations: the one for connecting the social network, and
+// then those for the first invited friend, for the second, and so on.
 std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsForFriends() const {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
-  if (!connectionReward) return rewards;
+  if (!connectionReward) return rewards;  // without this reward, the button has no tooltip
   rewards.push_back(std::move(connectionReward));
   for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
     rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));

@@ -103,7 +103,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     // The player's account can be connected with only one account of each social network.
     const bool hasOtherSocialAccount = !boundId.empty();
     if (hasOtherSocialAccount) {
-      co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingAlreadyExists);
+      co_await OfferGameOfSocialAccount(type, UniversalConfirmPopupVariants::AskBindingAlreadyExists);
       co_return;
     }
 
@@ -116,7 +116,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     const BindResult result = co_await UntilSessionEnds(_auth.Bind(authorization.AuthInfo));
     const bool belongsToOtherPlayer = result.Kind == BindResult::DatabaseConflict;
     if (belongsToOtherPlayer) {
-      co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
+      co_await OfferGameOfSocialAccount(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
       co_return;
     }
     if (result.Kind == BindResult::OtherError) {
@@ -141,7 +141,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
   // Called when the social account can't be connected with the player's account. Asks the player whether to load the
   // game that belongs to the social account instead. If the player refuses, signs them out of the social network. `ask`
   // opens the popup with the question.
-  Awaiter<> LetPlayerDecide(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
+  Awaiter<> OfferGameOfSocialAccount(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
     UniversalConfirmPopupViewModel* const popup = co_await _confirm.CreatePopUp();
     const bool changesGame = co_await ask(*popup);
     if (changesGame) {
