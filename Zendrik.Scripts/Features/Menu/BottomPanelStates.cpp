@@ -95,8 +95,9 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       _bet.HideView(/*useAnimation=*/false);
       return;
     }
-    // Show the button for the bet at once, without the clip with which it appears. ShowBottomPanel plays this clip.
     _bet.ShowView(/*useAnimation=*/false);
+    // A window may have replaced the menu, and the button must not move under this window. So its clip jumps to the
+    // end.
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }
 
@@ -139,8 +140,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
         return _states.SwitchToInventory();
       case BottomPanelState::Shelter:  // the base
         return _view.HideBottomPanel([this] {
-          // Because of this call, the game opens a damaged base first, if the player has one.
-          _nextBuilder.SetManualContext();
+          _nextBuilder.SetManualContext();  // if one of the player's bases is damaged, SwitchToBuilder opens that one
           Forget(_states.SwitchToBuilder());
         });
       case BottomPanelState::Quests:

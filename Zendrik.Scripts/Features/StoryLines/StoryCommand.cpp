@@ -78,7 +78,7 @@ Awaiter<> WaitUntil(std::function<bool()> condition) {
 // error if the command fails.
 Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
-  const Awaiter<> work = story.Own(ExecuteInternal(story));
+  const Awaiter<> work = story.RunInStep(ExecuteInternal(story));
 
   // Two story lines may run the same command at the same time, for example to wait until a screen opens. When one of
   // them has completed the command, the other one goes on too.

@@ -101,7 +101,8 @@ void DiceRollUIPresenter::EndSingleRoll() const {
 
 namespace {
 
-// Returns true if the player has switched auto roll off during a roll, and now speeds up this roll.
+// Returns true if the player has switched auto roll off during a roll, and now speeds up this last roll. The button
+// then needn't wait for the end of the roll.
 bool IsLastAutoRollSpedUp(RollButtonState previous, RollButtonState state) {
   return previous == RollButtonState::RollAfterHold && state == RollButtonState::SpeedUp;
 }
@@ -115,11 +116,11 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // Make the button ready for the next roll if the dice aren't rolling, for example because the player couldn't pay for
-  // it. Otherwise, the button becomes ready at the end of the roll. But it doesn't wait for the last roll of auto roll
-  // if the player speeds this roll up.
+  // During a roll, the button waits for its end: see Initialize. If there is nothing to wait for, for example because
+  // the player couldn't pay for the roll, the button becomes ready for the next roll now.
   const bool isRolling = provider && provider->IsExecuting();
-  if (!isRolling || IsLastAutoRollSpedUp(previous, state)) EndSingleRoll();
+  const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
+  if (!needsWait) EndSingleRoll();
 }
 
 // Tells the provider, which is the board's part that rolls the dice, what the button's new state requires.

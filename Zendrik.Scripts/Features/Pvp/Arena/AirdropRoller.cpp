@@ -94,22 +94,21 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     ReelShaking shaking(*reel);
     reel->StartTweenGroups->Play();
 
-    // GlobalVerticalOffset says how high the column of prizes stands. Make it smaller in each frame, so that the column
-    // moves down.
-    constexpr float startOffset = -0.4f;                 // the lowest prize is just above the middle of the window
-    const float endOffset = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the middle
+    // GlobalVerticalOffset is the height of the column.
+    constexpr float heightAtStart = -0.4f;                 // the lowest prize begins to come into the window
+    const float heightAtEnd = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the window
     float seconds = 0;
     while (seconds < reel->AnimationDuration) {
       seconds += Engine::Time::Delta();
       const float shareOfTime = std::min(seconds / reel->AnimationDuration, 1.0f);
       const float shareOfWay = reel->AnimationCurve.At(shareOfTime);  // the column doesn't move evenly
-      reel->GlobalVerticalOffset = std::lerp(startOffset, endOffset, shareOfWay);
+      reel->GlobalVerticalOffset = std::lerp(heightAtStart, heightAtEnd, shareOfWay);
       shaking.Update(seconds);
 
       co_await Engine::NextFrame(token);
       if (!reel) co_return;  // the arena has been closed
     }
-    reel->GlobalVerticalOffset = endOffset;
+    reel->GlobalVerticalOffset = heightAtEnd;
     reel->FinalTweenGroups->Play();
   }
 

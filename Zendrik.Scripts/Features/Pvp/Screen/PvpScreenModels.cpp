@@ -202,9 +202,10 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// Called when the arena opens. Prepares the bar with the health of the player's own character. The bar looks like that
-// of the other character. It is full in the beginning, and gets shorter with each hit.
+// Called when the arena opens. Prepares the bar with the health of the player's own character. The bar is full in the
+// beginning, and gets shorter with each hit.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
+  // Both characters' bars look the same, so this one uses the settings for the enemy's bar.
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
   Bar.Offset = look->Offset;

@@ -55,7 +55,7 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
       return HasBrokenInto(scene.Root()) && !isChangingBase;
     };
     Shared::ICounterData& raidsDue = story.User().GetCounter("raid_availability_points");
-    co_await story.Own(WaitInAttack(story, raidsDue, canChoose));
+    co_await story.RunInStep(WaitInAttack(story, raidsDue, canChoose));
   }
 };
 
@@ -118,7 +118,7 @@ struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
     const auto& screen = story.Resolve<HeistScreenPresenter>();
     const auto hasState = [&] { return screen.State() == State; };
     Shared::ICounterData& heistsDue = story.User().GetCounter("heist_availability_points");
-    co_await story.Own(WaitInAttack(story, heistsDue, hasState));
+    co_await story.RunInStep(WaitInAttack(story, heistsDue, hasState));
   }
 };
 

@@ -116,6 +116,9 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
     const int piecesWaitedFor = hasWaited ? 1 : 0;
     return card.TryBlock(piecesWaitedFor, IntervalGradeIndex, static_cast<int>(Ids.size()));
   }
+  // Returns true if an earlier command has locked the card by LockIfReached. Only these cards say that the player lacks
+  // power.
+  static bool HasBeenLocked(const EquipmentCardViewModel* card) { return card->IsLockByTutorial.Value().LacksPower; }
 };
 
 struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
@@ -131,11 +134,9 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Waits until the player has upgraded each piece of equipment in Ids to the set with the number IntervalGradeIndex.
   // Locks the card of each piece as soon as this is done.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // Leave out pieces that had already been upgraded to this set: an earlier command has locked their cards, which say
-    // that the player lacks power.
-    const auto isAlreadyLocked = [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; };
+    // Don't wait for pieces that were already upgraded before this command.
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
-    std::erase_if(awaited, isAlreadyLocked);
+    std::erase_if(awaited, HasBeenLocked);
 
     // In each frame, lock the cards of the pieces that have been upgraded meanwhile, and go on waiting for the others.
     const auto lockIfReached = [this](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); };

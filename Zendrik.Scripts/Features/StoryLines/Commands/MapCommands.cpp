@@ -127,10 +127,11 @@ struct GlobalMapCameraToCurrentBuilderCommandScriptable : StoryLineCommandScript
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;  // the player can't drag the map now
 
-    // In spite of its name, CurrentBuilderIndex returns the base before the current one.
-    const int finishedBase = map->CurrentBuilderIndex();
-    // Light the markers of all bases up to the finished one, and fly from there to the next base.
-    map->UpdateBuilderPins(/*from=*/finishedBase, /*immediately=*/false, /*addPlusOne=*/false);
+    const int finishedBase =
+        map->CurrentBuilderIndex();      // in spite of its name, this is the base before the current one
+    constexpr bool immediately = false;  // the camera flies to the base after `finishedBase`
+    constexpr bool addPlusOne = false;   // has no effect on a flight
+    map->UpdateBuilderPins(finishedBase, immediately, addPlusOne);
     co_await WaitUntil([&] { return !map || !map->IsAnimationPlaying(); });
   }
 };

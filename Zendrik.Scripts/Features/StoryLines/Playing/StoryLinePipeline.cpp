@@ -43,7 +43,7 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   for (const std::string& id : description.ExcludedFromBlockUiElements()) _story.Exclude(id);
 
   // First, bring the player to the scene of the step. CheckTaskExecuting starts the commands when this is done.
-  Begin(_story.Own(LoadScene(description.SceneSelectionData)));
+  Begin(_story.RunInStep(LoadScene(description.SceneSelectionData)));
 }
 
 namespace {
@@ -84,7 +84,7 @@ void LogEnd(std::size_t commandCount) {
 
 // Makes this the current task of the step. CheckTaskExecuting starts the next command when the task is completed.
 void StoryLineStepExecutor::Begin(Awaiter<> task) {
-  _currentTask = _story.Own(Reported(std::move(task)));
+  _currentTask = _story.RunInStep(Reported(std::move(task)));
 }
 
 // Brings the player to the scene in which the step takes place, such as the board. Called before the commands of the
@@ -101,7 +101,7 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   if (IsInScene(states, data.PreferScene)) co_return;
 
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
-  co_await _story.Own(EnterScene(machine, data.PreferScene));
+  co_await _story.RunInStep(EnterScene(machine, data.PreferScene));
   co_await WaitUntil([&] { return states.State()->IsActivatablesCompleted(); });
   for (const auto& command : data.AfterSceneCommands) co_await command->Execute(_story);
 }
@@ -121,7 +121,7 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
       return false;
     }
 
-    const bool areAllCommandsDone = _step == _description->Commands.size();
+    const bool areAllCommandsDone = _step == _description->Commands.size();  // `_step` counts the started commands
     if (areAllCommandsDone) {
       LogEnd(_step);
       Stop();
