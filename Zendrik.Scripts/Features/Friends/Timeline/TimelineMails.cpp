@@ -119,8 +119,8 @@ void TimelinePanelMails::Dispose() {
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
-// Called when the game is paused, and when it goes on. The phone may close a paused game without notice. So this does
-// at the beginning of each pause what has to be done before the game is closed: it stores which mails are unread.
+// Called when the game is paused, and when it goes on. During a pause, the phone may close the game without notice. So
+// the unread mails are stored when the pause begins.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
     SaveUnread();
@@ -129,8 +129,8 @@ void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   }
 }
 
-// Called before the game may be closed. Stores which mails are unread. At the next start of the game, MarkSavedAsRead
-// marks them as read, so that only mails that have come since then count as new.
+// Called when the game is closed or paused. Stores which mails are unread. At the next start of the game,
+// MarkSavedAsRead marks them as read, so that only mails that have come since then count as new.
 void TimelinePanelMails::SaveUnread() {
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {

@@ -60,7 +60,7 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
     case AutoRollTimer:
       return Look::Countdown;
     case Default:
-    case SpeedUp:  // the roll is over in a moment
+    case SpeedUp:  // the roll is over in a moment, so the button already looks ready for the next one
       break;
   }
   return ready;
@@ -225,16 +225,17 @@ void DiceRollButton::TapByLongPress() {
 
 // Called when the player has tapped the button. Does what the tap means, and tells the listeners.
 void DiceRollButton::OnClick() {
-  const bool hasSwitchedAutoRollOff = std::exchange(_needSkipClick, false);  // this was all that the tap should do
+  // If this tap has switched auto roll off, that was all it should do: see OnUnblockableClick, which is called first.
+  const bool hasSwitchedAutoRollOff = std::exchange(_needSkipClick, false);
   if (hasSwitchedAutoRollOff || IsLocked() || _isPointerDownWhileClickBlocked) return;
 
   const bool isForbidden = _state == RollButtonState::Default && !CanRoll;  // a lesson hasn't allowed rolling yet
   if (isForbidden) {
-    PlayAnimation(AnimatorState::Normal);
+    PlayAnimation(AnimatorState::Normal);  // the button no longer looks pressed
     return;
   }
   const RollButtonState next = ApplyTap();
-  ChangeState(next);
+  ChangeState(next);  // tells the listeners, even if the state is the same as before
 }
 
 // Does what a tap means in the present state, and returns the state that the button has after the tap.

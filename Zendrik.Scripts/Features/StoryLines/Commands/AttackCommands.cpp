@@ -22,9 +22,9 @@ RaidCharacterProviderMono* RaiderOf(const Ref<BuilderSceneRoot>& base) {
   return base && base->CharacterHolder ? base->CharacterHolder->CharacterProvider.Get() : nullptr;
 }
 
-// In a raid, the player's character breaks into another player's base. Returns true if the character has done this, and
-// the chests in the base can be seen.
-bool HasBrokenInto(const Ref<BuilderSceneRoot>& base) {
+// In a raid, the player's character breaks into another player's base. Returns true while the character is inside of
+// this base. The chests can be seen then.
+bool IsRaiderInside(const Ref<BuilderSceneRoot>& base) {
   const RaidCharacterProviderMono* const raider = RaiderOf(base);
   return raider && raider->IsCharacterRaidReady;
 }
@@ -52,7 +52,7 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
     const auto canChoose = [&] {
       // If the player has chosen another opponent, the old base is still there until the new one has been loaded.
       const bool isChangingBase = scenarios.NeedWait();
-      return HasBrokenInto(scene.Root()) && !isChangingBase;
+      return IsRaiderInside(scene.Root()) && !isChangingBase;
     };
     Shared::ICounterData& raidsDue = story.User().GetCounter("raid_availability_points");
     co_await story.RunInStep(WaitInAttack(story, raidsDue, canChoose));
@@ -98,9 +98,9 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
     // As soon as the player has chosen a chest, or has left this base, hide the lesson's speech bubble and hand.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
     co_await WaitUntil([&] {
-      const bool isStillInBase = HasBrokenInto(base);
-      const bool isStillChoosing = screen.IsPicking();
-      return !(isStillInBase && isStillChoosing);
+      const bool hasLeftBase = !IsRaiderInside(base);
+      const bool hasChosenChest = !screen.IsPicking();
+      return hasLeftBase || hasChosenChest;
     });
     story.Resolve<StoryLineBubbleViewModel>().Hide();
     story.Resolve<StoryLineFistViewModel>().Hide();

@@ -91,13 +91,13 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const Ref<Engine::Button> button = element->Owner().Find<Engine::Button>();
     if (!button) throw Framework::InvalidOperationError("Can't find button on object '" + UiReferenceId + "'");
 
-    // If the lesson has locked the screen, the player can press only this button (Exclude) until the command ends.
+    // If the lesson has locked the screen, let the player press this button nevertheless, until the command ends.
     if (UiBlockController::Instance().IsActive()) story.Exclude(UiReferenceId);
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // `button` becomes null if it is destroyed
 
-    // A step begins again if the button that it explains (Subject) is destroyed before the player has pressed it. Now
-    // the player has pressed the button, so the step can go on without it.
+    // If the button that a step explains (Subject) is destroyed, the step begins again. Once the player has pressed the
+    // button, this isn't needed anymore.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }

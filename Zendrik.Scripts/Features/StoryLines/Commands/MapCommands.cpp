@@ -127,9 +127,9 @@ struct GlobalMapCameraToCurrentBuilderCommandScriptable : StoryLineCommandScript
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;  // the player can't drag the map now
 
-    const int finishedBase =
-        map->CurrentBuilderIndex();      // in spite of its name, this is the base before the current one
-    constexpr bool immediately = false;  // the camera flies to the base after `finishedBase`
+    // In spite of its name, CurrentBuilderIndex returns the base that the player has finished last.
+    const int finishedBase = map->CurrentBuilderIndex();
+    constexpr bool immediately = false;  // the camera flies from `finishedBase` to the next base
     constexpr bool addPlusOne = false;   // has no effect on a flight
     map->UpdateBuilderPins(finishedBase, immediately, addPlusOne);
     co_await WaitUntil([&] { return !map || !map->IsAnimationPlaying(); });
