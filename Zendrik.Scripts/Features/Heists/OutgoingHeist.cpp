@@ -113,7 +113,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
   void ShowArrival(const Shared::HeistDescription& kind) {
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
-    base.SetHeist(User);
+    base.SetHeist(User);  // shows what the target has built, and the player's character
     LightForIntruder(base, User);
     _cameraSystem.CameraRoot = base.HeistCharacterHolder->CameraRoot;
     _camera.AttachSystem(&_cameraSystem);

@@ -90,15 +90,19 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
       if (type == ScenarioType) isOver = true;
     });
 
+    // Call this in each frame. Starts the cut scene if it hasn't begun by itself in time.
     const double latestStart = Engine::Time::Now() + WaitTimeBeforeForceStart;
     bool hasBegun = false;
+    const auto startIfLate = [&] {
+      if (!hasBegun) hasBegun = IsPlaying(*map);
+      const bool isLate = !hasBegun && Engine::Time::Now() >= latestStart;
+      if (isLate) hasBegun = TryToStart(story);
+    };
+
     co_await WaitUntil([&] {
       const bool hasLeftMap = !map || !IsOnMap(story);
       if (isOver || hasLeftMap) return true;
-
-      if (!hasBegun) hasBegun = IsPlaying(*map);
-      const bool isTooLate = !hasBegun && Engine::Time::Now() >= latestStart;
-      if (isTooLate) hasBegun = TryToStart(story);
+      startIfLate();
       return false;
     });
 
