@@ -92,8 +92,8 @@ std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsF
 // Called when the tab is shown or hidden. Switches the tooltips at its buttons on or off.
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  // Both tooltips may show the same reward: the one for connecting the social network. Only the tooltip that is
-  // switched on first opens by itself. So begin with the button that connects the network.
+  // If both tooltips show the same reward, only the one that is switched on first opens by itself. This has to be the
+  // tooltip at the button that connects the social network.
   _facebookTooltipUpdater.SetIsActive(isActive);
   _shareTooltipUpdater.SetIsActive(isActive);
 }

@@ -168,16 +168,12 @@ void DiceRollButton::OnPointerDown() {
   _isWasLongClick = false;
   _needSkipClick = false;
 
-  // Remember what this press may do. This depends on the button's present state, which may change before the finger is
-  // lifted.
-  const bool isAutoRollOn = _state == RollButtonState::Held;
-  const bool asksForTap = _awaitedClick.has_value();  // the button says "Next" or "Again"
-  const bool isLocked = IsLocked();
-  _isCancelHeldAllowed = isAutoRollOn;         // the press may switch auto roll off
-  _isAwaitedPress = asksForTap;                // the press may be the tap that the button asks for
-  _isPointerDownWhileClickBlocked = isLocked;  // the press has no effect, even if the roll ends meanwhile
+  // What this press does when the finger is lifted depends on the button's state now, which may change until then.
+  _isCancelHeldAllowed = _state == RollButtonState::Held;  // during auto roll, the press switches it off
+  _isAwaitedPress = _awaitedClick.has_value();             // if the button says "Next" or "Again", the press answers it
+  _isPointerDownWhileClickBlocked = IsLocked();            // if the button is locked, the press has no effect
 
-  if (!isLocked) PlayAnimation(AnimatorState::Pressed);
+  if (!IsLocked()) PlayAnimation(AnimatorState::Pressed);
 }
 
 // Called when the finger leaves the button without lifting. The press then has no effect.

@@ -100,6 +100,7 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   co_await WaitUntil([&] { return !states.IsSwitchingState(); });
   if (IsInScene(states, data.PreferScene)) co_return;
 
+  // Change to the scene. The step may list commands that have to be run just before and just after this.
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
   co_await _story.RunInStep(EnterScene(machine, data.PreferScene));
   co_await WaitUntil([&] { return states.State()->IsActivatablesCompleted(); });
