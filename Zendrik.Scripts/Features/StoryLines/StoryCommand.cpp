@@ -37,8 +37,8 @@ void StoryResolver::UnlockScreen() {
   BackButtonController::BlockBackButton = false;
 }
 
-// If this story line has locked the screen, unlocks it, and hides everything that the tutorial shows. Otherwise does
-// nothing.
+// Called when a story line is interrupted. If it has locked the screen, unlocks the screen, and hides the speech bubble
+// and everything else that the lesson shows.
 void StoryResolver::LetGo() {
   if (!_hasLockedScreen) return;
   UnlockScreen();
