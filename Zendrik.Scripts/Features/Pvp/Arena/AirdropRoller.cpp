@@ -67,8 +67,8 @@ class ReelShaking {
     if (hasShakenEnough) return;
 
     // For example, if ten prizes pass in 5 seconds, the reel shakes after 0, 0.5, 1 and 1.5 seconds, and so on.
-    const float secondsPerPrize = _reel.AnimationDuration / prizeCount;
-    const bool isShakeDue = secondsRolled >= secondsPerPrize * _shakesDone;
+    const float partTime = _reel.AnimationDuration / prizeCount;  // the seconds from one prize to the next
+    const bool isShakeDue = secondsRolled >= partTime * _shakesDone;
     DataBinding::TweenAnimation& shake = *_reel.ShakeAnimation;
     if (!isShakeDue || shake.IsPlaying()) return;
 
