@@ -26,7 +26,8 @@ class ChatPanelVirtualKeyBoardController final : public IStateTickable<PathState
     Engine::Rectangle& panel = *_chat.View()->ChatRectTransform;
     const auto [keyboardHeight, offset] = _keyboard.GetKeyboardScreenData();
 
-    // The height of the keyboard is in pixels, so convert it to the units of the interface.
+    // The height of the keyboard is in pixels, so convert it to the units of the interface. The panel is as high as the
+    // screen.
     const float coveredShare = keyboardHeight / static_cast<float>(Engine::Screen::Size.Y);
     const float lift = panel.Area().Height() * coveredShare + offset;
     const bool hasMoved = std::abs(lift - panel.Position().Y) >= 0.01f;

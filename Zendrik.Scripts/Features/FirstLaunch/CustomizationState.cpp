@@ -19,17 +19,13 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
   Awaiter<CharacterCustomizationRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetCharacterCustomizationDescription(),
                                                             /*activateOnLoad=*/true, progress);
-    // If the load is cancelled, leave out the steps that follow.
-    if (!token.IsCancelled()) {
-      // The scene stays hidden until the game enters the state.
-      scene.SceneInstance->Find<CharacterCustomizationRoot>()->Deactivate();
-      co_await _clientData.SelfCustomizationBuilder->FullRebuildCharacter();
-    }
-    if (!token.IsCancelled()) co_return scene.SceneInstance->Find<CharacterCustomizationRoot>();
+    if (token.IsCancelled()) co_return co_await CloseUnneeded(_scenes, scene);
 
-    // The load was cancelled, so nobody needs the scene.
-    co_await _scenes.CloseSceneAsync(scene);
-    co_return nullptr;
+    // The scene stays hidden until the game enters the state.
+    scene.SceneInstance->Find<CharacterCustomizationRoot>()->Deactivate();
+    co_await _clientData.SelfCustomizationBuilder->FullRebuildCharacter();
+    if (token.IsCancelled()) co_return co_await CloseUnneeded(_scenes, scene);
+    co_return scene.SceneInstance->Find<CharacterCustomizationRoot>();
   }
 
   Awaiter<> Unload() override {
@@ -38,6 +34,12 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
   }
 
  private:
+  // Called when the load was cancelled. Closes the scene, because nobody needs it, and returns null.
+  static Awaiter<CharacterCustomizationRoot*> CloseUnneeded(SceneManager& scenes, SceneContainer scene) {
+    co_await scenes.CloseSceneAsync(scene);
+    co_return nullptr;
+  }
+
   SceneManager& _scenes;
   ClientData& _clientData;
 };

@@ -104,13 +104,13 @@ void CustomizeScreenViewModel::Show(Completion completion) {
   });
 }
 
-// Closes the screen.
+// Closes the screen on which the player has chosen how the character looks.
 void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    // Choose the present beard once more. The look stays the same, but the server hears of a choice even if the player
-    // has changed nothing.
+    // Choose the present beard once more, which changes nothing on the screen. So the server and the analytics hear of
+    // at least one choice, even from players who have kept the look that they were given.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }

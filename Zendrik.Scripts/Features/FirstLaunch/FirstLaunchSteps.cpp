@@ -92,13 +92,15 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
 
     // Wait until the screen has faded out. The next step closes the scene behind it.
     while (_screen.IsShown() || _screen.HasTemplateInstance()) co_await Engine::NextFrame(token);
-    if (!token.IsCancelled() && !_screen.IsDisposed()) FinishCharacter();
+    const bool hasSessionEnded = token.IsCancelled() || _screen.IsDisposed();
+    if (!hasSessionEnded) FinishCharacter();
   }
 
  private:
   // Called when the player has chosen how the character looks.
   void FinishCharacter() {
-    // The player begins the game in the clothes of a prisoner.
+    // This action remembers that the player has a character now, so that this screen isn't shown at the next start. It
+    // is named after the clothes in which the character begins the game.
     _user.Metadata().Actions.Get("equip_prison_set").Make(_user);
 
     // While the player was choosing, parts of the body were loaded for both genders. Forget those that aren't needed.

@@ -76,12 +76,12 @@ void AddFriendsPanelViewModel::ShowTooltips() {
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
 }
 
-// Returns the reward for connecting the social network, and then those for the first invited friend, for the second,
-// and so on. If the game has no reward for connecting the network, returns none at all.
+// Returns the rewards for the tooltip at the button for invitations: the one for connecting the social network, and
+// then those for the first invited friend, for the second, and so on.
 std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsForFriends() const {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
-  if (!connectionReward) return rewards;
+  if (!connectionReward) return rewards;  // without this reward, the button has no tooltip
   rewards.push_back(std::move(connectionReward));
   for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
     rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
@@ -92,8 +92,8 @@ std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsF
 // Called when the tab is shown or hidden. Switches the tooltips at its buttons on or off.
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  // Both tooltips may show the same reward: the one for connecting the social network. Only the tooltip that is
-  // switched on first opens by itself. So begin with the button that connects the network.
+  // If both tooltips show the same reward, only the one that is switched on first opens by itself. This has to be the
+  // tooltip at the button that connects the social network.
   _facebookTooltipUpdater.SetIsActive(isActive);
   _shareTooltipUpdater.SetIsActive(isActive);
 }

@@ -94,7 +94,7 @@ void HeistScreenPresenter::Subscribe() {
   }
   OnClick(view.Collect, [this] { Collect(); });
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.WindowOpen);
-  StartTask(CountBetIn());
+  StartTask(CountBetIn());  // shows how much each kind of card is worth
 }
 
 void HeistScreenPresenter::Unsubscribe() {
@@ -103,20 +103,20 @@ void HeistScreenPresenter::Unsubscribe() {
   _autoCollect.Cancel();
 }
 
-// Shows who is robbed, and which kinds of cards there are.
+// Shows who is robbed (the target), which kinds of cards there are, and the player's bet, which multiplies the loot.
 void HeistScreenPresenter::ShowTargetAndAwards() {
   const HeistScreenView& view = *View();
   view.Target->Show(_model.Target, /*useRandomAvatar=*/true);
   view.Target->Name->SetText(
       fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
   for (const auto& award : view.Awards) {
-    award->Bet->Show(_model.Target);
+    award->Bet->Show(_model.Target);  // HeistModel stores the bet together with the target
     for (const auto& slot : award->Slots) slot->Icon->SetSprite(_icons[award->ItemsType]);
   }
 }
 
-// Shows what each kind of card is worth. At first, the amounts are shown without the player's bet. Then one amount
-// after the other is counted up, until it includes the bet.
+// Shows what each kind of card is worth. The player's bet multiplies this amount. At first, the amounts are shown
+// without the bet. Then one after the other is counted up, for example from 100 to 500.
 Awaiter<> HeistScreenPresenter::CountBetIn() {
   for (const auto& award : View()->Awards) ShowWorth(*award, /*shareOfBet=*/0);
   const bool hasBet = _model.Target.Rate != 1;

@@ -74,7 +74,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
   // Called when a heist begins. Loads the target's base and the screen of the heist, and starts the clip in which the
   // character comes to the vault. Returns false if the heist isn't possible.
   Awaiter<bool> Enter() override {
-    _holdsSounds = true;  // Unbind has to release them
+    _holdsSounds = true;  // at the end of the heist, Unbind releases these sounds
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
 
     const Shared::HeistDescription* const kind = PossibleHeist();
@@ -113,7 +113,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
   void ShowArrival(const Shared::HeistDescription& kind) {
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
-    base.SetHeist(User);
+    base.SetHeist(User);  // shows what the target has built, and the player's character
     LightForIntruder(base, User);
     _cameraSystem.CameraRoot = base.HeistCharacterHolder->CameraRoot;
     _camera.AttachSystem(&_cameraSystem);

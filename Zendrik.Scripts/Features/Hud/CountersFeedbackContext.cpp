@@ -23,7 +23,8 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
 }
 
 // Called when the player's real amount, for example of energy, has changed, and when Flag has changed. While a reward
-// is being shown, Flag is true: the screen keeps the old amount, and the new one waits in _intermediateValues.
+// is being shown, Flag is true: the screen keeps the old amount. The new one waits in _intermediateValues, until the
+// reward's animation asks for it by ShowIntermediateValue.
 void BlockedCounterModel::OnChanged() {
   const bool isRewardShown = Flag.Value();
   if (!isRewardShown) {

@@ -39,11 +39,12 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
         _states(states),
         _targets(std::move(targets)) {}
 
-  // Called at the start of a session. Listens to all windows that can be opened from the menu, and to the menu itself.
+  // Called at the start of a session. From now on, the bottom panel of the board is hidden while the menu is open, or a
+  // window that can be opened from the menu.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    // Hides the bottom panel when a window covers the board, and shows it again afterwards.
     const auto setCovered = [this](bool isCovered) {
-      if (!IsValidActivation()) return;  // the player isn't on the board, or has to choose a way there
+      // Outside the board, and while the player has to choose a way there, the panel stays hidden anyway.
+      if (!IsValidActivation()) return;
       if (isCovered) {
         HideBottomPanel();
       } else {
@@ -53,6 +54,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, setCovered);
     // OnCloseTrigger is only called when the player closes the menu, not when a chosen window replaces it.
     _bindings.Listen(_menu.OnCloseTrigger, [setCovered] { setCovered(false); });
+    // The menu also lies over the button for the bet, which isn't a part of the panel.
     _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isMenuShown) { SetBetHidden(isMenuShown); });
     co_return;
   }
@@ -93,8 +95,9 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       _bet.HideView(/*useAnimation=*/false);
       return;
     }
-    // Show the button for the bet at once, without the clip with which it appears. ShowBottomPanel plays this clip.
     _bet.ShowView(/*useAnimation=*/false);
+    // A window may have replaced the menu, and the button must not move under this window. So its clip jumps to the
+    // end.
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }
 
@@ -137,8 +140,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
         return _states.SwitchToInventory();
       case BottomPanelState::Shelter:  // the base
         return _view.HideBottomPanel([this] {
-          // Because of this call, the game opens a damaged base first, if the player has one.
-          _nextBuilder.SetManualContext();
+          _nextBuilder.SetManualContext();  // if one of the player's bases is damaged, SwitchToBuilder opens that one
           Forget(_states.SwitchToBuilder());
         });
       case BottomPanelState::Quests:

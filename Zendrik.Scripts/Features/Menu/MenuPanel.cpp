@@ -60,8 +60,8 @@ const Services<MenuPanelViewModel, MenuPanelFactory, MenuPanelController> servic
 
 }  // namespace
 
-// Called when the menu is opened. Keeps it up to date with the player's picture, and with whether the player has
-// connected the social network.
+// Opens the menu. From now on, the menu shows the player's present picture, and whether the player has connected the
+// social network. If the menu is already open, the clip with which it appears begins again.
 Awaiter<> MenuPanelViewModel::Activate() {
   using enum Shared::DataObserverOptions;
   Shared::ICounterData& connected = UserData.GetCounter("fb_connected_ts");
@@ -70,9 +70,9 @@ Awaiter<> MenuPanelViewModel::Activate() {
   _userAvatarObserver.emplace(
       UserData.Avatar(), [this] { AvatarId.SetValue(UserData.Avatar().Value().value_or("")); }, CallOnCreate);
 
-  // If the menu is already open, its animation begins again.
-  if (IsShown().Value()) OnPlayFromStart.Call();
-  // Once the tutorial is over, let each badge count again what it has to show.
+  const bool isAlreadyOpen = IsShown().Value();
+  if (isAlreadyOpen) OnPlayFromStart.Call();
+  // After the tutorial, the badges on the menu's buttons show how much new there is. Let them count it again.
   if (IsTutorialComplete(UserData)) {
     for (const auto& [target, badge] : _notifyViewModels) badge->UpdateData();
   }

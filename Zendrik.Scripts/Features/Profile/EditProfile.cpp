@@ -115,8 +115,8 @@ void EditProfileViewModel::UpdateSelection(std::string avatarId) {
   }
 }
 
-// Called when the player accepts the name and the picture. Stores first the name and then the picture, here and on the
-// server, and closes the window. If one of them is missing, the window stays open.
+// Called when the player accepts the name and the picture. Stores the name, and then the picture, here and on the
+// server. Then closes the window. If no picture is chosen, only the name is stored, and the window stays open.
 void EditProfileViewModel::AcceptChanges() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   if (!ValidateNickname()) {

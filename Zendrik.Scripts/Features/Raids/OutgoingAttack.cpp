@@ -61,7 +61,7 @@ void OutgoingAttackController::StateTick() {
   // everything that was started before has ended.
   const bool isDue = IsDue();
   SetBoardBlocked(isDue);
-  const bool isBoardBusy = Scenarios.NeedWait() || _cards.IsActive();
+  const bool isBoardBusy = Scenarios.NeedWait() || _cards.IsActive();  // for example, a chance card is being shown
   if (isDue && !isBoardBusy) Begin();
 }
 
@@ -86,8 +86,8 @@ void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   }
 }
 
-// Shows how the player leaves the board, and enters the target's base as soon as the screen is covered. Until then,
-// nothing else begins on the board (needWait).
+// Begins a raid or a heist: shows how the player leaves the board, and enters the target's base as soon as the screen
+// is covered. Until then, nothing else begins on the board (needWait).
 void OutgoingAttackController::Begin() {
   _isAway = true;
   const auto sequence = std::make_shared<SequenceScenario>();

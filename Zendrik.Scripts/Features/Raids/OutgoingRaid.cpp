@@ -93,11 +93,11 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     const bool isTargetChosen = co_await _targetRequest;
     if (isTargetChosen) co_return co_await EnterBase();
 
-    // The server has given no target. If the player is already in another player's base (`_stage` exists), they stay
-    // there, and can pick a chest or another opponent again.
-    const bool isInBase = _stage.has_value();
+    // The server has given no target. If the player wanted to leave a base for that of another opponent, they stay in
+    // the old base (`_stage`), and can pick a chest or an opponent there again.
     _canPick = true;
-    co_return isInBase;
+    const bool isInOldBase = _stage.has_value();
+    co_return isInOldBase;
   }
 
   // Loads the target's base and moves the player into it. Returns false if the base or the raid's screen can't be

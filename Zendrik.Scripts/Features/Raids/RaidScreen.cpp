@@ -80,7 +80,7 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   _chests = std::move(chests);
   const RaidScreenView& view = *View();
   view.Target->Show(target);
-  view.Bet->Show(target);
+  view.Bet->Show(target);  // the player's bet, which multiplies the loot
 
   // Hide what the previous raid may have left on the screen.
   view.Alarms->Clear();

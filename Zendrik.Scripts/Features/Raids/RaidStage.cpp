@@ -17,15 +17,15 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns which building of the scene is raided: an index in BuilderSceneRoot's RaidBuildings. Returns 0 if the scene
-// lacks this building.
+// A base has several houses, and the server has chosen one of them for the raid. Returns the index of this house in
+// BuilderSceneRoot's RaidBuildings. Returns 0 if the scene lacks it.
 int RaidedBuildingIndex(const BuilderViewDescription& look, const Shared::RaidData& raid) {
-  for (const auto& [building, grade] : raid.Buildings) {
-    // A base is built in stages, and `Group` is the stage that a building belongs to. The server has chosen the stage
-    // that is raided (`BuildingGroup`). All buildings of a stage stand in the same house, so the first one is enough.
-    const bool isRaided = building.Group == raid.BuildingGroup.Value();
-    const BuildingView* const view = look.BuildingViews.TryGetView(building.Id());
-    if (isRaided && view) return view->BuildingIndex;
+  for (const auto& [part, grade] : raid.Buildings) {
+    // What the rules call a building is only a part of a house, such as a bed. All parts of a house have the same
+    // `Group`. So the first part with the right `Group` tells which house it is.
+    const bool isInRaidedHouse = part.Group == raid.BuildingGroup.Value();
+    const BuildingView* const view = look.BuildingViews.TryGetView(part.Id());
+    if (isInRaidedHouse && view) return view->BuildingIndex;
   }
   return 0;
 }
@@ -104,7 +104,8 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
   }
 }
 
-// Lets the camera look at the door, and asks for a move from there into the room with the chests.
+// Lets the camera look at the door, and prepares its move from there into the room with the chests. The move begins
+// when BeginCameraMoves is called.
 void RaidStage::MoveCameraInside(const BuildingRoomControllerMono& room) const {
   CameraSystemControllerMono& system = *_base.CameraSystem;
   const RaidCharacterHolderMono& holder = *_base.CharacterHolder;

@@ -17,8 +17,9 @@ struct SdkScreenModel : ModelAsset {
 // there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
-  // From now on, this window opens whenever the game calls journal.Screen. `name` says what the released game would
-  // show now, for example "support".
+  // In the released game, outside services have screens of their own, for example for support. On this machine, there
+  // are only stand-ins for these services. When such a screen is needed, they call journal.Screen with its name, such
+  // as "support". From now on, this window opens then.
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

@@ -96,18 +96,17 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     // Wait until it is known how the accounts are connected, and until an earlier sign-in has been dealt with.
     while (!_bindings.IsLoaded.Value() || _waiter.IsAwaiting()) co_await Engine::NextFrame();
     const SocialServiceModel::Authorization authorization = _social.GetAuthorization(type).Value();
-    const std::string boundId = _bindings.GetBindUserId(type).Value();
-    const bool isSignedIn = authorization.has_value();
-    if (!isSignedIn || boundId == authorization->SocialUserId) co_return;
+    if (!authorization) co_return;  // the player has signed out
 
-    // The player's account can be connected with only one account of each social network.
-    const bool hasOtherSocialAccount = !boundId.empty();
-    if (hasOtherSocialAccount) {
-      co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingAlreadyExists);
-      co_return;
+    // The social account with which the player's account is already connected. It is empty if there is none.
+    const std::string connectedId = _bindings.GetBindUserId(type).Value();
+    if (connectedId == authorization->SocialUserId) co_return;
+    if (connectedId.empty()) {
+      co_await Connect(type, *authorization);
+    } else {
+      // The player's account can't be connected with a second account of the same network.
+      co_await OfferGameOfSocialAccount(type, UniversalConfirmPopupVariants::AskBindingAlreadyExists);
     }
-
-    co_await Connect(type, *authorization);
   }
 
   // Asks the account service to connect the player's account with this social account.
@@ -116,7 +115,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     const BindResult result = co_await UntilSessionEnds(_auth.Bind(authorization.AuthInfo));
     const bool belongsToOtherPlayer = result.Kind == BindResult::DatabaseConflict;
     if (belongsToOtherPlayer) {
-      co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
+      co_await OfferGameOfSocialAccount(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
       co_return;
     }
     if (result.Kind == BindResult::OtherError) {
@@ -141,7 +140,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
   // Called when the social account can't be connected with the player's account. Asks the player whether to load the
   // game that belongs to the social account instead. If the player refuses, signs them out of the social network. `ask`
   // opens the popup with the question.
-  Awaiter<> LetPlayerDecide(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
+  Awaiter<> OfferGameOfSocialAccount(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
     UniversalConfirmPopupViewModel* const popup = co_await _confirm.CreatePopUp();
     const bool changesGame = co_await ask(*popup);
     if (changesGame) {

@@ -109,7 +109,8 @@ void FacebookSocialFacade::FacebookCommandHandler() {
   }
 }
 
-// Signs the player in, if this hasn't been done. Returns true if the player is signed in afterwards.
+// Signs the player in, if this hasn't been done. Returns true if the player is signed in afterwards. While another
+// sign-in is going on, returns false at once.
 Awaiter<bool> FacebookSocialFacade::LogIn() {
   if (IsConnected() || IsBusy()) co_return IsConnected();
   Engine::Logger::Log("Fb auth", "facebook");

@@ -37,8 +37,8 @@ void StoryResolver::UnlockScreen() {
   BackButtonController::BlockBackButton = false;
 }
 
-// If this story line has locked the screen, unlocks it, and hides everything that the tutorial shows. Otherwise does
-// nothing.
+// Called when a story line is interrupted. If it has locked the screen, unlocks the screen, and hides the speech bubble
+// and everything else that the lesson shows.
 void StoryResolver::LetGo() {
   if (!_hasLockedScreen) return;
   UnlockScreen();
@@ -78,7 +78,10 @@ Awaiter<> WaitUntil(std::function<bool()> condition) {
 // error if the command fails.
 Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
-  const Awaiter<> work = story.Own(ExecuteInternal(story));
+  const Awaiter<> work = story.RunInStep(ExecuteInternal(story));
+
+  // Two story lines may run the same command at the same time, for example to wait until a screen opens. When one of
+  // them has completed the command, the other one goes on too.
   co_await WaitUntil([&] { return work.IsCompleted() || work.IsAbandoned() || HasOtherStoryCompletedIt(); });
 
   if (work.IsCompleted()) {
@@ -89,8 +92,9 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Completed;
 }
 
-// Two story lines may wait for the same thing, such as a screen, with the same command. When one story line has
-// completed the command, this function returns true, so that the other story line goes on too.
+// Called while a story line runs this command. Returns true if another story line, which has run the same command at
+// the same time, has completed it. Some commands have to be run to the end by each story line (EndsWithOtherRuns is
+// false): for these, returns false.
 bool StoryLineCommandScriptable::HasOtherStoryCompletedIt() const {
   const bool isCompleted = _state != CommandState::Executing;  // both story lines share this object, and its state
   return isCompleted && EndsWithOtherRuns();

@@ -69,9 +69,12 @@ class StoryResolver {
   void Exclude(const std::string& id);
   void Include(const std::string& id);
 
-  // Starts a coroutine that is stopped when the step ends. Every coroutine that a command calls has to go through here.
+  // Runs a coroutine, and stops it if the step ends before. Every coroutine that a command calls has to go through
+  // here:
+  //
+  //   co_await story.RunInStep(WaitForText(bubble));
   template <class T>
-  Awaiter<T> Own(Awaiter<T> work) {
+  Awaiter<T> RunInStep(Awaiter<T> work) {
     return _work.Own(std::move(work));
   }
   // Stops everything that the commands of the step have started.
@@ -98,7 +101,7 @@ class StoryLineCommandScriptable : public Engine::DataAsset {
  public:
   // Returns how far the latest run has come. After an error, this stays Executing.
   CommandState State() const { return _state; }
-  Awaiter<> Execute(StoryResolver& story) { return story.Own(Run(story)); }
+  Awaiter<> Execute(StoryResolver& story) { return story.RunInStep(Run(story)); }
 
  protected:
   // Does what the command is for. The next command begins when the returned task is completed.

@@ -13,14 +13,14 @@ namespace {
 // may be explaining one of them.
 class GivesWay : public Engine::Component {
  public:
-  // Called in each frame. While the tutorial has locked the screen, puts this object, such as the speech bubble, over
-  // the windows. Hides the object if it would cover a popup.
+  // Called in each frame for everything that the tutorial shows, such as the speech bubble. While the tutorial has
+  // locked the screen, the bubble lies over the windows. If a popup is shown then, the bubble is hidden, because it
+  // would cover the popup.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
-    // If the bubble is fading out, it stays where it is until it has disappeared.
-    if (!IsFadingOut()) SetOverWindows(lock.IsActive());
+    if (!IsFadingOut()) SetOverWindows(lock.IsActive());  // a bubble that is fading out stays where it is
 
-    const bool isPopupShown = lock.IsSuspended;  // the lock is suspended as long as a popup is shown
+    const bool isPopupShown = lock.IsSuspended;  // the lock has no effect as long as a popup is shown
     const bool wouldCoverPopup = _isOverWindows && isPopupShown;
     SetVisible(!wouldCoverPopup);
   }

@@ -64,7 +64,7 @@ void FriendDeepLinkController::TryToSendFriendRequest() {
   if (id == parameters.end()) return Log("deeplink error get public id");
   const std::optional publicId = TryGetNumber(id->second);
   if (!publicId || *publicId <= 0) return Log("deeplink error parse public id: '" + id->second + "'");
-  if (stamp == parameters.end()) return;
+  if (stamp == parameters.end()) return;  // the link isn't complete
   const std::optional ts = TryGetNumber(stamp->second);
   if (!ts) return Log("deeplink error parse ts");
 

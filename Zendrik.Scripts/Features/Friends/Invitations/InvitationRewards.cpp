@@ -22,9 +22,10 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
       _observers.emplace_back(*step, user, [this] { _hasChanged = true; });
   }
 
-  // Called in each frame on the board. An observer sets _hasChanged when one of the rewards may have become available.
-  // It doesn't give the reward itself, because observers must not carry out actions.
+  // Called in each frame on the board. Gives the player the rewards for the friends whom they have invited, and shows
+  // these rewards.
   void StateTick() override {
+    // _hasChanged is true if the player may have invited another friend since the last time.
     if (!_hasChanged) return;
     _hasChanged = false;
     // Each step gives one reward. `Make` fails if the player hasn't invited enough friends for it, or already has it.
@@ -40,6 +41,8 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   UniversalRewardScreenViewModel& _screen;
   Shared::IUser& _user;
   const std::vector<const Shared::ActionDescription*> _steps;
+  // _observers set _hasChanged when one of the rewards may have become available. They don't give the reward
+  // themselves, because observers must not carry out actions.
   bool _hasChanged = true;
   std::deque<Shared::SharedDataObserver> _observers;
 };

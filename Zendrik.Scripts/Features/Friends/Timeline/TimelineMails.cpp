@@ -81,29 +81,26 @@ bool TimelinePanelMails::HasUnreadMails() const {
 void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
   Shared::MailData* const mail = Find(mailId);
   if (!mail || IsRead(*mail)) return;
-  _read.insert(mailId);
+  _read.insert(mailId);  // the server may send the mail as unread once more, before it knows
   mail->IsRead.SetValue(true);
   _commands.Send<Shared::ReadMailRequest>(mailId);
 }
 
-// Gives the player the gift in this mail. Returns nothing if it can't be collected, or already was.
+// Gives the player the gift in this mail. Returns a task that is completed when the server has answered. Returns
+// nothing if the mail has no gift, or if the player has already collected it.
 std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   auto* const gift = dynamic_cast<Shared::RewardMailData*>(Find(mailId));
   if (!gift || gift->IsCollected.Value() || !gift->Reward()) return std::nullopt;
-  // The server may send the gift once more before it knows that the player has collected it. _claimed has the ids of
-  // all gifts that were collected in this session.
+  // The server may send the same gift as a new one once more, before it knows that the player has collected it. So
+  // _claimed remembers all gifts that were collected in this session.
   const bool isFirstClaim = _claimed.insert(mailId).second;
   if (!isFirstClaim) return std::nullopt;
 
-  // Tell the server before the player gets the gift. The gift may cause further messages, and the server must get these
-  // after this one.
+  // Tell the server first, and give the gift then. The gift may cause other messages, which must come after this one.
   const CommandModel command = _commands.Send<Shared::CollectMailRequest>(mailId, _user.Time().Now());
   gift->IsCollected.SetValue(true);
   gift->Reward()->Award(_user);
-
-  // The returned task is completed when the server has answered. If the server refuses, the game is loaded again,
-  // because the player's state here differs from that of the server.
-  return _refused.FollowUp("collect_mail", command);
+  return _refused.FollowUp("collect_mail", command);  // if the server refuses, this loads the game again
 }
 
 // Called at the start of a session. Marks those mails as read that were already unread when the game was last closed.
@@ -122,18 +119,18 @@ void TimelinePanelMails::Dispose() {
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
-// Called when the game is paused or goes on. A paused game may be closed without notice. So during each pause, the list
-// of unread mails is stored for the next start of the game.
+// Called when the game is paused, and when it goes on. During a pause, the phone may close the game without notice. So
+// the unread mails are stored when the pause begins.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
     SaveUnread();
   } else {
-    _saved.SaveIds({});
+    _saved.SaveIds({});  // the game wasn't closed, so forget them again
   }
 }
 
-// Stores which mails are unread, so that they don't count as new when the game is started the next time: see
-// MarkSavedAsRead.
+// Called when the game is closed or paused. Stores which mails are unread. At the next start of the game,
+// MarkSavedAsRead marks them as read, so that only mails that have come since then count as new.
 void TimelinePanelMails::SaveUnread() {
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {

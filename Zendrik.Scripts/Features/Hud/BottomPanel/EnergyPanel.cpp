@@ -73,8 +73,8 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
-  // Energy recovers with time. Amount() first adds the energy that has recovered. This change calls OnChangeEnergy,
-  // which sets _shown. So read _shown only after the call of Amount().
+  // Energy recovers with time, and Amount() adds what has recovered. This change may call OnChangeEnergy once more,
+  // which already shows the new energy. So read _shown, the energy on the screen, only after Amount().
   const std::int64_t amount = _energyCounter.Amount();
   const std::int64_t gain = amount - _shown;
   if (gain > 0 && _view->IsActiveInScene()) {
@@ -91,7 +91,7 @@ void EnergyPanel::Update() {
   const bool isHeld = IsHeld();  // a step or a reward is being shown, so the old numbers stay
   const bool wasHeld = std::exchange(_wasHeld, isHeld);
   if (isHeld) return;
-  const bool needsUpdate = wasHeld || _energyCounter.Amount() != _shown;
+  const bool needsUpdate = wasHeld || _energyCounter.Amount() != _shown;  // Amount() adds the energy that has recovered
   if (needsUpdate) OnChangeEnergy();
 }
 

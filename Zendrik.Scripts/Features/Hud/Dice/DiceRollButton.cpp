@@ -60,7 +60,7 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
     case AutoRollTimer:
       return Look::Countdown;
     case Default:
-    case SpeedUp:  // the roll is over in a moment
+    case SpeedUp:  // the roll is over in a moment, so the button already looks ready for the next one
       break;
   }
   return ready;
@@ -168,16 +168,12 @@ void DiceRollButton::OnPointerDown() {
   _isWasLongClick = false;
   _needSkipClick = false;
 
-  // Remember what this press may do. This depends on the button's present state, which may change before the finger is
-  // lifted.
-  const bool isAutoRollOn = _state == RollButtonState::Held;
-  const bool asksForTap = _awaitedClick.has_value();  // the button says "Next" or "Again"
-  const bool isLocked = IsLocked();
-  _isCancelHeldAllowed = isAutoRollOn;         // the press may switch auto roll off
-  _isAwaitedPress = asksForTap;                // the press may be the tap that the button asks for
-  _isPointerDownWhileClickBlocked = isLocked;  // the press has no effect, even if the roll ends meanwhile
+  // What this press does when the finger is lifted depends on the button's state now, which may change until then.
+  _isCancelHeldAllowed = _state == RollButtonState::Held;  // during auto roll, the press switches it off
+  _isAwaitedPress = _awaitedClick.has_value();             // if the button says "Next" or "Again", the press answers it
+  _isPointerDownWhileClickBlocked = IsLocked();            // if the button is locked, the press has no effect
 
-  if (!isLocked) PlayAnimation(AnimatorState::Pressed);
+  if (!IsLocked()) PlayAnimation(AnimatorState::Pressed);
 }
 
 // Called when the finger leaves the button without lifting. The press then has no effect.
@@ -195,21 +191,19 @@ void DiceRollButton::OnLongClick() {
   ChangeState(RollButtonState::Held);
 }
 
-// Called when the finger is lifted from the button, after a tap and after a long press. After a tap, OnClick is called
-// next, and does what the tap means.
+// Called when the finger is lifted from the button, after a tap and after a long press. During auto roll, this switches
+// auto roll off. Otherwise, this only deals with long presses: after a tap, OnClick is called next.
 void DiceRollButton::OnUnblockableClick() {
   if (IsLocked()) return;
   const bool wasLongPress = std::exchange(_isWasLongClick, false);
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
   if (isAutoRollOn) {
-    // The press switches auto roll off. But if the same press has switched it on, auto roll stays on.
+    // If this press has only just switched auto roll on, auto roll stays on: _isCancelHeldAllowed is false then.
     if (_isCancelHeldAllowed) EndAutoRollByPress(wasLongPress);
-    return;
+  } else if (wasLongPress) {
+    TapByLongPress();  // the long press couldn't switch auto roll on, so it does the same as a tap
   }
-
-  // A long press that can't switch auto roll on does the same as a tap.
-  if (wasLongPress) TapByLongPress();
 }
 
 // Called at the end of a press that switches auto roll off.
@@ -227,16 +221,17 @@ void DiceRollButton::TapByLongPress() {
 
 // Called when the player has tapped the button. Does what the tap means, and tells the listeners.
 void DiceRollButton::OnClick() {
-  const bool hasSwitchedAutoRollOff = std::exchange(_needSkipClick, false);  // this was all that the tap should do
+  // If this tap has switched auto roll off, that was all it should do: see OnUnblockableClick, which is called first.
+  const bool hasSwitchedAutoRollOff = std::exchange(_needSkipClick, false);
   if (hasSwitchedAutoRollOff || IsLocked() || _isPointerDownWhileClickBlocked) return;
 
   const bool isForbidden = _state == RollButtonState::Default && !CanRoll;  // a lesson hasn't allowed rolling yet
   if (isForbidden) {
-    PlayAnimation(AnimatorState::Normal);
+    PlayAnimation(AnimatorState::Normal);  // the button no longer looks pressed
     return;
   }
   const RollButtonState next = ApplyTap();
-  ChangeState(next);
+  ChangeState(next);  // tells the listeners, even if the state is the same as before
 }
 
 // Does what a tap means in the present state, and returns the state that the button has after the tap.

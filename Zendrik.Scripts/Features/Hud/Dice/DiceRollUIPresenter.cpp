@@ -45,6 +45,7 @@ void DiceRollUIPresenter::OnSetView() {
 
   _buttonEvents.ClearBindings();
   _buttonEvents.Keep(_button->StateChanged.Listen(On<&DiceRollUIPresenter::OnStateChanged>(this)));
+  // During auto roll, the button may show a countdown until a prize is collected. A tap ends the countdown.
   _buttonEvents.Listen(_button->OnSkipTimerClickTrigger, [this] { EndCountdown(); });
 
   // While the player presses the button, a ring fills up until auto roll begins.
@@ -79,8 +80,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // When the board is closed, its dice are destroyed, and with them the event RollEnded. This ends the subscription
-  // _rollEnded, and Provider() then returns null.
+  // Make the button ready again at the end of each roll. The subscription _rollEnded also tells Provider() whether the
+  // dice still exist, because it ends when they are destroyed together with their board.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
@@ -98,20 +99,28 @@ void DiceRollUIPresenter::EndSingleRoll() const {
   _button->RollEnd(/*ignoreCurrentState=*/false);
 }
 
-// Called when the dice button has a new state, and after each tap on it. For example, rolls the dice if the new state
-// is Roll.
+namespace {
+
+// Returns true if the player has switched auto roll off during a roll, and now speeds up this last roll. The button
+// then needn't wait for the end of the roll.
+bool IsLastAutoRollSpedUp(RollButtonState previous, RollButtonState state) {
+  return previous == RollButtonState::RollAfterHold && state == RollButtonState::SpeedUp;
+}
+
+}  // namespace
+
+// Called when the dice button has a new state, and after each tap on it. Lets the dice do what the state requires. For
+// example, the state Roll rolls them.
 void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   const RollButtonState previous = std::exchange(_previousState, state);
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // Usually, the button becomes ready for the next roll at the end of a roll: see Initialize. In two cases, it becomes
-  // ready now.
-  // 1. No roll is running, for example because the player couldn't pay for it.
+  // During a roll, the button waits for its end: see Initialize. If there is nothing to wait for, for example because
+  // the player couldn't pay for the roll, the button becomes ready for the next roll now.
   const bool isRolling = provider && provider->IsExecuting();
-  // 2. The player has switched auto roll off, and has then sped up its last roll.
-  const bool isLastAutoRollSpedUp = previous == RollButtonState::RollAfterHold && state == RollButtonState::SpeedUp;
-  if (!isRolling || isLastAutoRollSpedUp) EndSingleRoll();
+  const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
+  if (!needsWait) EndSingleRoll();
 }
 
 // Tells the provider, which is the board's part that rolls the dice, what the button's new state requires.
@@ -169,8 +178,8 @@ void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   _autoRollAction = std::move(collect);                  // EndCountdown calls it
 
   const auto onTimeUp = [this] {
-    EndCountdown();                // calls `collect`, and sets the button's state to Held
-    _button->RaiseStateChanged();  // tells the board that auto roll is on again: see OnStateChanged
+    EndCountdown();                // calls `collect`, and sets the button's state to Held, which means auto roll
+    _button->RaiseStateChanged();  // OnStateChanged then lets the dice roll again
   };
   ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
                               /*isReverseProgress=*/true);

@@ -63,7 +63,7 @@ void LongClickButton::OnPointerClick(Engine::PointerEvent& event) {
   UnblockableClick.Raise();
   const bool wasLongClick = std::exchange(_skipClick, false);
   if (wasLongClick) return;
-  StopWaiting();
+  StopWaiting();  // this press was too short to become a long click
   Button::OnPointerClick(event);
 }
 

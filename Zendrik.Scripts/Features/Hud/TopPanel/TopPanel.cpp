@@ -116,6 +116,8 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
     if (View()) View()->MineMax.Get().SetValue(maximum);
   });
   _viewEvents.Listen(_trophyRoadStat.OnDirty, [this](Shared::StatData&) { OnChangeTrophyRoad(); });
+
+  // On the board, rewards fly to the player's character. When a reward arrives, OnRewardApply adds it to the numbers.
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
 }
 
@@ -157,7 +159,7 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // The clip about new energy is played later, by OnCompleteMineAnimation.
+    // The next clip about mines is followed by one about the new energy: see UpdateMineAmount.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -172,7 +174,8 @@ void TopPanelUIPresenter::UpdateSupply() {
 namespace {
 
 // Returns how many supplies the panel has to show after a reward. `shown` is how many it shows now, `gain` is how many
-// the reward has brought, and `valueNew` is how many the player had right after the reward.
+// the reward has brought, and `valueNew` is how many the player had right after the reward. Usually, this is
+// `shown + gain`.
 std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64_t valueNew) {
   if (shown == valueNew) return shown;  // the panel already shows this reward
   const bool isLoss = gain <= 0;
@@ -189,13 +192,13 @@ std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64
 // Called when a reward reaches the player's character. Adds the reward to the supplies on the screen. `gain` is
 // negative if the player has lost supplies. `valueNew` is what the player had right after the reward was given.
 void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
-  // If no reward is being shown on a screen, UpdateSupply has already shown the new number.
-  const bool isRewardShown = _counters.Supply.Flag.Value();
-  if (!isRewardShown) return;
+  // Flag is true if the panel has kept the old number until now. Otherwise, UpdateSupply has already shown the new one.
+  const bool isOldNumberShown = _counters.Supply.Flag.Value();
+  if (!isOldNumberShown) return;
 
-  // If the clip about an earlier gain is playing, the number on the screen is about to become _supplyTarget.
-  const std::int64_t shown = _supplyTarget.value_or(View()->Supply.Get().Value());
-  ShowSupply(SupplyAfterReward(shown, gain, valueNew));
+  // If the clip about an earlier gain is playing, the number on the screen will be _supplyTarget in a moment.
+  const std::int64_t before = _supplyTarget.value_or(View()->Supply.Get().Value());
+  ShowSupply(SupplyAfterReward(before, gain, valueNew));
 }
 
 // Shows this amount of supplies. If it is more than before and the panel can be seen, a clip is played, and the number
@@ -226,13 +229,15 @@ Awaiter<> TopPanelUIPresenter::AnimateSupply() {
 void TopPanelUIPresenter::ShowAwaitedSupply() {
   const std::optional<std::int64_t> target = std::exchange(_supplyTarget, {});
   if (!target) return;
+  _supplyAnimation.ClearBindings();  // AnimateSupply needn't wait for the end of the clip anymore
 
-  _supplyAnimation.ClearBindings();               // AnimateSupply needn't wait for the end of the clip anymore
-  _counters.Supply.ShowIntermediateValue.Call();  // the counter has kept its old amount too, and takes the next one
+  // While a reward is being shown, _counters.Supply keeps the old number too. Let it go on to the next number.
+  _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
-// Shows how many mines the player has. A mine is a trap that protects the player's base from one raider.
+// Shows how many mines the player has. A mine is a trap that protects the player's base from one raider. If there are
+// fewer mines than before, the number changes at once. If there are more, a clip is played, and calls ShowMine.
 void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   if (!View()) return;
   LongAmount& shown = View()->Mine.Get();
@@ -241,15 +246,14 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // Play a clip if there are new mines. In its middle, ShowMine changes the number. Also play the clip if the player
-  // has got energy, because the clip about the energy begins at the end of this one.
-  const bool hasMore = amount > shown.Value();
+  // New energy is shown by a second clip, which begins at the end of the clip about mines: see OnCompleteMineAnimation.
+  // So the clip about mines is played for new energy too.
   const bool hasNewEnergy = _needPlayMineToEnergyAnimation;
-  if (hasMore || hasNewEnergy) View()->MineAnimation->Play(View()->MineAddAnimationName);
+  const bool hasMoreMines = amount > shown.Value();
+  if (hasMoreMines || hasNewEnergy) View()->MineAnimation->Play(View()->MineAddAnimationName);
 
-  // If the player has fewer mines than before, the new number is shown at once.
-  const bool hasFewer = amount < shown.Value();
-  if (hasFewer) shown.SetValue(amount);
+  const bool hasFewerMines = amount < shown.Value();
+  if (hasFewerMines) shown.SetValue(amount);
 }
 
 // Shows how many mines (traps against raiders) the player has now. Called by the clip about the mines when the number
@@ -273,9 +277,10 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
 
 // Called when the player's power (TrophyRoad) may have changed. Shows the new power.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
+  // Do nothing if the power is the same as at the last call (_lastTargetPower).
   const std::int64_t power = _trophyRoadStat.GetAmount();
   const bool hasChanged = power != _lastTargetPower;
-  _lastTargetPower = power;  // for the next call
+  _lastTargetPower = power;
   if (!hasChanged || !View()) return;
 
   if (_states.IsIn<BuilderState>()) {
@@ -286,7 +291,7 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
     return;
   }
 
-  // An earlier gain may still be on its way to the panel. _lastKnownPower already contains it, so it isn't shown twice.
+  // _lastKnownPower is the power that the panel shows, or will show as soon as the running animations have ended.
   const std::int64_t gain = power - _lastKnownPower;
   if (gain > 0) {
     OnPowerGain(gain);

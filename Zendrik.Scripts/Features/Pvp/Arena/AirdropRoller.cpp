@@ -53,36 +53,32 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
 // it shakes a little longer, as if it got slower.
 class ReelShaking {
  public:
-  // Call this when the reel of prizes begins to roll. Update then lets the reel shake again and again.
-  explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel)
-      : _animation(*reel.ShakeAnimation),
-        _prizeCount(static_cast<float>(reel.RewardComponents.size())),
-        _wholeSeconds(reel.AnimationDuration) {
+  explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel) : _reel(reel) {
     constexpr float firstShakeSeconds = 0.125f;
-    _animation.Duration = firstShakeSeconds;
+    reel.ShakeAnimation->Duration = firstShakeSeconds;
   }
 
-  // Call this in each frame while the reel of prizes rolls. Lets the reel shake once for each prize that passes the
-  // window, except for the last three prizes. `seconds` is how long the reel has been rolling.
-  void Update(float seconds) {
+  // Called in each frame while the reel of prizes rolls. Lets the reel shake each time that another prize passes,
+  // except for the last three prizes. `secondsRolled` is how long the reel has been rolling.
+  void Update(float secondsRolled) {
+    const auto prizeCount = static_cast<float>(_reel.RewardComponents.size());
     constexpr float prizesWithoutShaking = 3;
-    const bool hasShakenEnough = _shakesDone >= _prizeCount - prizesWithoutShaking;
+    const bool hasShakenEnough = _shakesDone >= prizeCount - prizesWithoutShaking;
     if (hasShakenEnough) return;
 
     // For example, if ten prizes pass in 5 seconds, the reel shakes after 0, 0.5, 1 and 1.5 seconds, and so on.
-    const float partTime = _wholeSeconds / _prizeCount;  // the time until the next prize passes
-    const bool isShakeDue = seconds >= partTime * _shakesDone;
-    if (!isShakeDue || _animation.IsPlaying()) return;
+    const float partTime = _reel.AnimationDuration / prizeCount;  // the seconds from one prize to the next
+    const bool isShakeDue = secondsRolled >= partTime * _shakesDone;
+    DataBinding::TweenAnimation& shake = *_reel.ShakeAnimation;
+    if (!isShakeDue || shake.IsPlaying()) return;
 
-    constexpr float longerSeconds = 0.01f;  // each time, the reel shakes a little longer
-    _animation.Duration += longerSeconds;
-    _animation.Play();
+    shake.Duration += 0.01f;  // each shake is a little longer than the last one
+    shake.Play();
     ++_shakesDone;
   }
 
  private:
-  DataBinding::TweenAnimation& _animation;
-  const float _prizeCount, _wholeSeconds;
+  const AirdropRewardsRollerUIComponent& _reel;
   float _shakesDone = 0;
 };
 
@@ -98,22 +94,21 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     ReelShaking shaking(*reel);
     reel->StartTweenGroups->Play();
 
-    // GlobalVerticalOffset says how high the column of prizes stands. Make it smaller in each frame, so that the column
-    // moves down.
-    constexpr float startOffset = -0.4f;                 // the lowest prize is just above the middle of the window
-    const float endOffset = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the middle
+    // GlobalVerticalOffset is the height of the column.
+    constexpr float heightAtStart = -0.4f;                 // the lowest prize begins to come into the window
+    const float heightAtEnd = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the window
     float seconds = 0;
     while (seconds < reel->AnimationDuration) {
       seconds += Engine::Time::Delta();
       const float shareOfTime = std::min(seconds / reel->AnimationDuration, 1.0f);
       const float shareOfWay = reel->AnimationCurve.At(shareOfTime);  // the column doesn't move evenly
-      reel->GlobalVerticalOffset = std::lerp(startOffset, endOffset, shareOfWay);
+      reel->GlobalVerticalOffset = std::lerp(heightAtStart, heightAtEnd, shareOfWay);
       shaking.Update(seconds);
 
       co_await Engine::NextFrame(token);
       if (!reel) co_return;  // the arena has been closed
     }
-    reel->GlobalVerticalOffset = endOffset;
+    reel->GlobalVerticalOffset = heightAtEnd;
     reel->FinalTweenGroups->Play();
   }
 
@@ -195,8 +190,8 @@ const Services<AirdropRewardsRollerController> services;
 
 namespace {
 
-// Returns the types of `count` prizes, in a random order: 2 to 4 fake ones, 1 or 2 epic ones, and common ones for the
-// rest.
+// Chooses which types of prizes pass by on the reel. Returns `count` types in a random order: 2 to 4 times Fake (prizes
+// that the player only sees), once or twice Epic (great prizes), and Common for the rest.
 std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Random& random) {
   using enum Shared::AirdropRewardType;
   std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
@@ -256,7 +251,9 @@ Awaiter<> AirdropRewardsRollerViewModel::LoadSprites() {
   for (AirdropRewardViewModel& reward : Rewards) reward.Sprite = co_await LoadCounterIcon(reward.CounterId);
 }
 
-// The reel's template is loaded when the arena opens, and put into the arena, over the crate.
+// In the arena, two players meet at a crate. This controller shows a reel of prizes over the crate, and lets it roll
+// until it shows what is inside. `_factory` creates the reel's view: it loads the template "AirdropRootRewards", and
+// puts it into the arena at the place AirdropUIRoot.
 AirdropRewardsRollerController::AirdropRewardsRollerController(PvpSceneProvider& scene, Shared::IUser& user,
                                                                AudioManager& audio)
     : _user(user),
@@ -267,7 +264,7 @@ AirdropRewardsRollerController::AirdropRewardsRollerController(PvpSceneProvider&
 
 AirdropRewardsRollerController::~AirdropRewardsRollerController() = default;
 
-// Called when the arena opens: creates the reel with its prizes, which stands still at first.
+// Called when the arena opens. Creates the reel of prizes, which stands still until RollReward is called.
 Awaiter<> AirdropRewardsRollerController::StateActivateAsync(CancellationToken token) {
   auto viewModel = std::make_unique<AirdropRewardsRollerViewModel>(_user);
   co_await viewModel->LoadSprites();

@@ -83,24 +83,27 @@ class PvpAudioController final : public IStateActivatable<PvpState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const AudioReferences& sounds = _audio.References;
 
-    // The arena needs all sounds of encounters, but only one of the area's sounds and one of the sounds for rewards.
+    // Two single sounds: the background of the area in which the arena stands, and the alarm. StateDeactivate unloads
+    // what _singleSounds lists.
     const auto& areaSounds = sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey);
-    _held = {areaSounds.PvpAmbientEnvironment.Key, sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
-    for (const std::string& key : _held) Forget(_audio.Preload(key));
+    _singleSounds = {areaSounds.PvpAmbientEnvironment.Key, sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
+    for (const std::string& key : _singleSounds) Forget(_audio.Preload(key));
+
+    // All sounds that are only heard in the arena.
     Forget(_audio.Preload(sounds.PvpAudioDescription));
     co_return;
   }
 
   void StateDeactivate() override {
-    if (_held.empty()) return;  // nothing has been loaded
-    for (const std::string& key : std::exchange(_held, {})) _audio.Free(key);
+    if (_singleSounds.empty()) return;  // nothing has been loaded
+    for (const std::string& key : std::exchange(_singleSounds, {})) _audio.Free(key);
     _audio.Free(_audio.References.PvpAudioDescription);
   }
 
  private:
   AudioManager& _audio;
   PvpSceneProvider& _scene;
-  std::vector<std::string> _held;  // the keys of single sounds that are loaded; empty while the arena is closed
+  std::vector<std::string> _singleSounds;  // the keys of the single sounds that are loaded; empty outside the arena
 };
 
 const Services<PvpEnvironmentController, PvpCharacterAnimationEventsProvider, PlayerAudioStepsController<PvpState>,

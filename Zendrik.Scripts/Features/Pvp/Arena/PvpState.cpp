@@ -24,32 +24,35 @@ PvpLoader::~PvpLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
+namespace {
+
+// Called when the load of the arena was cancelled. Closes the scene, because nobody needs it, and returns null.
+Awaiter<PvpSceneRoot*> CloseUnneededArena(SceneManager& scenes, SceneContainer scene) {
+  co_await scenes.CloseSceneAsync(scene);
+  co_return nullptr;
+}
+
+}  // namespace
+
 // Loads the scene, and builds an arena that looks like the area of the board where the player is. Returns null if this
 // is cancelled.
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =
       co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);
+  if (token.IsCancelled()) co_return co_await CloseUnneededArena(_scenes, scene);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
+  root->Deactivate();  // the scene stays hidden until the arena is ready
 
-  // If the load is cancelled, leave out the steps that follow.
-  if (!token.IsCancelled()) {
-    root->Deactivate();  // the scene stays hidden until the arena is ready
+  // Load the description of the area, which says how the arena looks. `_area` still has that of the last encounter.
+  const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
+  if (_area) ViewDescriptionManager::Release(_area);
+  _area = area;
+  if (token.IsCancelled()) co_return co_await CloseUnneededArena(_scenes, scene);
 
-    // Load the description of the area, which says how the arena looks. `_area` still has that of the last encounter.
-    const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
-    if (_area) ViewDescriptionManager::Release(_area);
-    _area = area;
-  }
-
-  if (!token.IsCancelled()) {
-    const auto timeOfDay = ToLandingZoneDayCycleType(_user.CurrentPath().EnvironmentData.CurrentTimeOfDay());
-    co_await root->InitPvpChunk(_assetLoader, _area, timeOfDay);
-  }
-  if (!token.IsCancelled()) co_return root.Get();
-
-  // The load was cancelled, so nobody needs the scene.
-  co_await _scenes.CloseSceneAsync(scene);
-  co_return nullptr;
+  const auto timeOfDay = ToLandingZoneDayCycleType(_user.CurrentPath().EnvironmentData.CurrentTimeOfDay());
+  co_await root->InitPvpChunk(_assetLoader, _area, timeOfDay);
+  if (token.IsCancelled()) co_return co_await CloseUnneededArena(_scenes, scene);
+  co_return root.Get();
 }
 
 Awaiter<> PvpLoader::Unload() {

@@ -74,7 +74,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // Called in each frame on the board. Notices a new encounter, and starts it when nothing else happens on the board.
   void StateTick() override {
     if (_state == State::Default) {
-      LetPopupsOpen();    // Start has blocked them for the last encounter
+      LetPopupsOpen();    // they were blocked during the last encounter, which is over
       NoticeEncounter();  // if there is a new one, the state is AwaitingPvp from now on
     }
     if (_state == State::AwaitingPvp && IsBoardAtRest()) StartUnlessWindowIsOpen();
@@ -189,7 +189,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
 
     const bool isInArena = co_await EnterArena(_states);
     if (!isInArena) {
-      GreetWithoutArena();
+      GreetWithoutArena();  // the server waits for the player's decision, so send one: to greet the other player
       co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
     _state = State::Default;  // when the player is back on the board, StateTick looks for the next encounter

@@ -299,8 +299,9 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame with the milliseconds that are left for the decision. When little time is left, the gestures end
-// first, and then everything else.
+// In the arena, the player has some seconds to decide whether to greet or to attack the opponent. Called in each frame
+// with the milliseconds that are left. At the end of this time, the screen is hidden, and its buttons for gestures even
+// a little earlier.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   const bool isOver = timeLeft <= 0;
   const bool isAlmostOver = timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS;

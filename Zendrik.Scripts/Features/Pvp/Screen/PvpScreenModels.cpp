@@ -79,8 +79,9 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
   });
 }
 
-// Called when the server has said how much time is left for the decision. Remembers when this time is over, because the
-// screen may be shown much later.
+// In the arena, two players have some seconds to decide whether to greet or to attack each other. Called when the
+// server has said how much of this time is left. Remembers when the time is over, because the screen may be shown much
+// later.
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
 
@@ -110,14 +111,14 @@ void PvpScreenModel::StateDeactivate() {
   EnemyProfileWidgetModel.IsReady.SetValue(false);
 }
 
-// Called in each frame in the arena. Updates the remaining time, and how full the time bar is.
+// In the arena, the player has some seconds to decide whether to greet or to attack the other player. Called in each
+// frame there: updates how much time is left, and how full the time bar is.
 void PvpScreenModel::StateTick() {
   const bool hasEnded = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
   if (hasEnded && !_isSettled) {
-    _isSettled = true;
+    _isSettled = true;  // the server has ended the encounter, so the player can't decide anymore
     _connection.SetState(ClientPvpState::PlayingResult);
   }
-  // When the server has ended the encounter (_isSettled), no time is left for the decision.
   TimeLeft.SetValue(_isSettled ? 0 : _endTime - _user.Time().Now());
 
   // The bar was full when the screen was shown. At that time, _duration was left.
@@ -201,9 +202,10 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// Called when the arena opens. Prepares the bar with the health of the player's own character. The bar looks like that
-// of the other character. It is full in the beginning, and gets shorter with each hit.
+// Called when the arena opens. Prepares the bar with the health of the player's own character. The bar is full in the
+// beginning, and gets shorter with each hit.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
+  // Both characters' bars look the same, so this one uses the settings for the enemy's bar.
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
   Bar.Offset = look->Offset;

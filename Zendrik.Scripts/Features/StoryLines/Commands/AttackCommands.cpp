@@ -22,8 +22,10 @@ RaidCharacterProviderMono* RaiderOf(const Ref<BuilderSceneRoot>& base) {
   return base && base->CharacterHolder ? base->CharacterHolder->CharacterProvider.Get() : nullptr;
 }
 
-// Returns true if the raider has broken the door of the base, so that the chests can be seen.
-bool IsInside(const RaidCharacterProviderMono* raider) {
+// In a raid, the player's character breaks into another player's base. Returns true while the character is inside of
+// this base. The chests can be seen then.
+bool IsRaiderInside(const Ref<BuilderSceneRoot>& base) {
+  const RaidCharacterProviderMono* const raider = RaiderOf(base);
   return raider && raider->IsCharacterRaidReady;
 }
 
@@ -31,6 +33,7 @@ bool IsInside(const RaidCharacterProviderMono* raider) {
 // off before, the rest of the step is skipped, because it would wait forever. `attacksDue` is the counter that says how
 // many raids or heists the player is about to make.
 Awaiter<> WaitInAttack(StoryResolver& story, Shared::ICounterData& attacksDue, std::function<bool()> isThere) {
+  // The step may begin before the raid or heist is due. So wait for that first.
   co_await WaitUntil([&] { return isThere() || attacksDue.Amount() > 0; });
 
   // If the attack isn't due anymore, but the player is still on the board, it was called off.
@@ -42,14 +45,17 @@ Awaiter<> WaitInAttack(StoryResolver& story, Shared::ICounterData& attacksDue, s
 }
 
 struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
-  // Waits until the player can choose a chest in the raided base.
+  // Waits until the player's character has broken into the raided base, and the player can choose a chest there.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
     const auto& scenarios = story.Resolve<ScenariosService>();
-    // When the player chooses another opponent, the old base stays until the new one has been loaded. NeedWait()
-    // returns true during this time, so that the command doesn't take the old base for the new one.
-    const auto canChoose = [&] { return IsInside(RaiderOf(scene.Root())) && !scenarios.NeedWait(); };
-    co_await story.Own(WaitInAttack(story, story.User().GetCounter("raid_availability_points"), canChoose));
+    const auto canChoose = [&] {
+      // If the player has chosen another opponent, the old base is still there until the new one has been loaded.
+      const bool isChangingBase = scenarios.NeedWait();
+      return IsRaiderInside(scene.Root()) && !isChangingBase;
+    };
+    Shared::ICounterData& raidsDue = story.User().GetCounter("raid_availability_points");
+    co_await story.RunInStep(WaitInAttack(story, raidsDue, canChoose));
   }
 };
 
@@ -84,15 +90,15 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
     bool isCompleted = false;
     Bindings heard;
     heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool /*isSuccess*/) {
-      if (isCompleted) return;
+      if (isCompleted) return;  // otherwise, a second call would complete the next step too
       isCompleted = true;
       story.Make(next.CompleteCurrentAndStartAction);
     });
 
-    // As soon as the player has chosen a chest, or has left for another base, hide what the lesson has shown.
+    // As soon as the player has chosen a chest, or has left this base, hide the lesson's speech bubble and hand.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
     co_await WaitUntil([&] {
-      const bool hasLeftBase = !IsInside(RaiderOf(base));
+      const bool hasLeftBase = !IsRaiderInside(base);
       const bool hasChosenChest = !screen.IsPicking();
       return hasLeftBase || hasChosenChest;
     });
@@ -111,7 +117,8 @@ struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<HeistScreenPresenter>();
     const auto hasState = [&] { return screen.State() == State; };
-    co_await story.Own(WaitInAttack(story, story.User().GetCounter("heist_availability_points"), hasState));
+    Shared::ICounterData& heistsDue = story.User().GetCounter("heist_availability_points");
+    co_await story.RunInStep(WaitInAttack(story, heistsDue, hasState));
   }
 };
 

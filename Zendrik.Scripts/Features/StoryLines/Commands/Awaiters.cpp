@@ -72,7 +72,7 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
 }  // namespace
 
 Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree) {
-  return story.Own(LockOnceFree(story, std::move(isFree)));
+  return story.RunInStep(LockOnceFree(story, std::move(isFree)));
 }
 
 // Returns true if no screen or panel is open, and if no popup waits to be opened. `idle` says which popups are meant:
@@ -85,17 +85,17 @@ bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
 }
 
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait) {
-  return story.Own(FindElement(std::move(uiElementId), needWait));
+  return story.RunInStep(FindElement(std::move(uiElementId), needWait));
 }
 
 Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset) {
-  return story.Own(
+  return story.RunInStep(
       PutCursor(story.Resolve<StoryLineFistViewModel>(), &story.Resolve<CameraObject>(), position, offset));
 }
 
 Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
                     Vector2 margin) {
-  return story.Own(PutFrame(story.Resolve<TutorialFrameViewModel>(), target, mask, shift, margin));
+  return story.RunInStep(PutFrame(story.Resolve<TutorialFrameViewModel>(), target, mask, shift, margin));
 }
 
 }  // namespace Zendrik::Game

@@ -14,7 +14,7 @@ using Engine::Vector2;
 // root of the base.
 template <class TProvider>
 Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
-  return story.Own([](TProvider& provider) -> Awaiter<Ref<typename TProvider::RootType>> {
+  return story.RunInStep([](TProvider& provider) -> Awaiter<Ref<typename TProvider::RootType>> {
     co_await WaitUntil([&] { return provider.Root(); });
     co_return provider.Root();
   }(story.Resolve<TProvider>()));
@@ -23,7 +23,7 @@ Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
 // Waits until the view of the screen has been loaded, and returns the screen's presenter.
 template <class T>
 Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
-  return story.Own([](T& presenter) -> Awaiter<T*> {
+  return story.RunInStep([](T& presenter) -> Awaiter<T*> {
     co_await WaitUntil([&] { return presenter.HasViewInstance(); });
     co_return &presenter;
   }(story.Resolve<T>()));

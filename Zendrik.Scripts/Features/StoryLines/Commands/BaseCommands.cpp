@@ -179,7 +179,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
 
   // Starts the cut scene. If `immediately` is true, only its end is shown.
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
-    base.IsCutSceneActive = true;  // lets other things in the base wait, but not the story
+    base.IsCutSceneActive = true;  // until the cut scene is over, the base doesn't begin to show anything else
     cutScene.SetStartCutScene(immediately);
     // SetStartCutScene doesn't start a cut scene whose PreventStartUntilBuildingComplete is true. So start it here.
     const bool hasStarted = cutScene.CutSceneStarted();
@@ -198,8 +198,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   int AwaitBuilderIndex = 0;
   static constexpr Members<&AwaitNextBuilderCommandScriptable::AwaitBuilderIndex> DeclareFields{};
 
-  // The next steps of the story take place in the base with the number AwaitBuilderIndex. If the player hasn't got this
-  // base yet, gives it to the player, and loads it in place of the old one.
+  // The player has finished a base, and the story goes on in the next one, which has the number AwaitBuilderIndex.
+  // Gives the player this base, and loads it in place of the old one. Does nothing if it has already been loaded.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // This function may have been called by an object that is destroyed together with the old base. So wait until the
     // next frame, when that call is over.
@@ -207,14 +207,15 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
     auto& scene = story.Resolve<BuilderSceneProvider>();
     const Shared::BuilderDescription* const loaded = scene.Root() ? scene.Root()->BuilderDescription : nullptr;
     if (!loaded) co_return;
-    const bool isRightBase = loaded->Index() == AwaitBuilderIndex;
-    const bool isLastBase = loaded->NextBuilderAction.empty();
-    if (isRightBase || isLastBase) co_return;
+    const bool isNextBaseLoaded = loaded->Index() == AwaitBuilderIndex;
+    const bool hasNextBase = !loaded->NextBuilderAction.empty();
+    if (isNextBaseLoaded || !hasNextBase) co_return;
 
     story.Make(loaded->NextBuilderAction);  // gives the player the next base
     LoadNextBase(story, scene);
   }
 
+  // Begins to load the base that the player has just got, in place of the old one.
   static void LoadNextBase(const StoryResolver& story, BuilderSceneProvider& scene) {
     // Say that the story leads the player to the next base. Otherwise, the game might open a damaged base, to let the
     // player repair it.

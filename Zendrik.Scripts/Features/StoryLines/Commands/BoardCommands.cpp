@@ -70,7 +70,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
   // If the player is somewhere else, the command waits until they are back, because these buttons only work on the
   // board.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const LetsPlayerBuild meanwhile(story);  // the player may be in the base, and can go on building there
+    const LetsPlayerBuild meanwhile(story);  // while this command waits, the player can go on building in the base
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<PathState>() && !states.IsSwitchingState(); });
 
@@ -159,7 +159,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
 
   // Begins a lesson on the board: waits until nothing else happens there, and locks the screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const LetsPlayerBuild meanwhile(story);         // the player may be in the base, and can go on building there
+    const LetsPlayerBuild meanwhile(story);  // while this command waits, the player can go on building in the base
     std::optional<TemporaryFlag> keepsFromRolling;  // forbids rolling until this function ends
     if (HoldsDice) keepsFromRolling.emplace(DiceRollButton::CanRoll, false);
 
@@ -235,7 +235,7 @@ struct NewLocationWidgetCommandScriptable : StoryLineCommandScriptable {
   // Decides whether the panel that announces a new location opens by itself. This panel belongs to the board. If the
   // player is somewhere else, the command waits until they are back.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const LetsPlayerBuild meanwhile(story);  // the player may be in the base, and can go on building there
+    const LetsPlayerBuild meanwhile(story);  // while this command waits, the player can go on building in the base
     NewLocationWidgetController* widget = nullptr;
     co_await WaitUntil([&] {
       widget = story.TryResolve<NewLocationWidgetController>();

@@ -44,7 +44,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
       bubble.Hide();
       co_return;
     }
-    co_await story.Own(PrepareBubble(story));  // opens the bubble
+    co_await story.RunInStep(PrepareBubble(story));  // opens the bubble
 
     // While the bubble waits for a tap, the screen is locked. Otherwise, the tap might also press a button.
     const bool isAlreadyLocked = UiBlockController::Instance().IsActive();
@@ -52,7 +52,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     if (needsLock) story.LockScreen(/*withBackKey=*/false);
 
     const InputService& input = story.Resolve<InputService>();
-    co_await story.Own(WaitForText(bubble, input));
+    co_await story.RunInStep(WaitForText(bubble, input));
     if (FinishCommandByClick) co_await WaitForClosingTap(input);
 
     if (needsLock) story.UnlockScreen();

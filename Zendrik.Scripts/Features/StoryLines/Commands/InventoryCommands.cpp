@@ -116,6 +116,9 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
     const int piecesWaitedFor = hasWaited ? 1 : 0;
     return card.TryBlock(piecesWaitedFor, IntervalGradeIndex, static_cast<int>(Ids.size()));
   }
+  // Returns true if an earlier command has locked the card by LockIfReached. Only these cards say that the player lacks
+  // power.
+  static bool HasBeenLocked(const EquipmentCardViewModel* card) { return card->IsLockByTutorial.Value().LacksPower; }
 };
 
 struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
@@ -131,14 +134,14 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Waits until the player has upgraded each piece of equipment in Ids to the set with the number IntervalGradeIndex.
   // Locks the card of each piece as soon as this is done.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // Don't wait for a piece whose card says that the player needs more power: they can't upgrade this piece now.
-    const auto lacksPower = [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; };
+    // Don't wait for pieces that were already upgraded before this command.
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
-    std::erase_if(awaited, lacksPower);
+    std::erase_if(awaited, HasBeenLocked);
 
-    const auto lockIfFinished = [this](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); };
+    // In each frame, lock the cards of the pieces that have been upgraded meanwhile, and go on waiting for the others.
+    const auto lockIfReached = [this](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); };
     co_await WaitUntil([&] {
-      std::erase_if(awaited, lockIfFinished);
+      std::erase_if(awaited, lockIfReached);
       return awaited.empty();
     });
   }

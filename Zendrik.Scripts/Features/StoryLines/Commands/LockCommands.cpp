@@ -83,7 +83,7 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
-      // The screen may be locked, except for this button. Unlock it, or the player couldn't press anything.
+      // There is no such button. If the lesson has locked everything else, the player couldn't press anything now.
       story.UnlockScreen();
       Engine::Logger::LogError("Can't find object '" + UiReferenceId + "' to await click! Turn off Block UI!");
       co_return;
@@ -91,15 +91,15 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const Ref<Engine::Button> button = element->Owner().Find<Engine::Button>();
     if (!button) throw Framework::InvalidOperationError("Can't find button on object '" + UiReferenceId + "'");
 
-    // If the screen is locked, make an exception for this button until the player has pressed it.
+    // If the lesson has locked the screen, let the player press this button nevertheless, until the command ends.
     if (UiBlockController::Instance().IsActive()) story.Exclude(UiReferenceId);
     const AwaitedClick click(*button, InterceptClick);
-    co_await WaitUntil([&] { return click.HasCome || !button; });  // the button may be destroyed before
+    co_await WaitUntil([&] { return click.HasCome || !button; });  // `button` becomes null if it is destroyed
 
-    // `Subject` is the button that this step explains. If it disappears, the step begins again. After the press, the
-    // button may disappear, so forget it.
+    // If the button that a step explains (Subject) is destroyed, the step begins again. Once the player has pressed the
+    // button, this isn't needed anymore.
     if (click.HasCome) story.Subject.reset();
-    if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);  // the exception ends
+    if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }
 };
 
@@ -109,10 +109,11 @@ struct ChangeBtnEnableStateCommandScriptable : StoryLineCommandScriptable {
   using Self = ChangeBtnEnableStateCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::IsEnable> DeclareFields{};
 
-  // Lets the player press the button with the id UiReferenceId from now on, or forbids it, as IsEnable says.
+  // Enables the button with the id UiReferenceId if IsEnable is true. Otherwise, the player can't press it from now on.
   Awaiter<> ExecuteInternal(StoryResolver&) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
+      // This error only tells that the button is missing. In spite of its text, nothing is turned off.
       Engine::Logger::LogError("Can't find object '" + UiReferenceId + "' to add to Block UI! Turn off Block UI!");
       co_return;
     }
@@ -127,12 +128,13 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
   using Self = WaitAnimationEndCommandScriptable;
   static constexpr Members<&Self::UiElementId, &Self::NeedWaitUiElement> DeclareFields{};
 
-  // Waits until the element of the screen with this id has finished its animation.
+  // Waits until the element of the screen with the id UiElementId has finished its animation. If there is no such
+  // element yet, NeedWaitUiElement says whether to wait for it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     using Observer = UIBaseAnimationCompleteObserverComponent;
     const Ref<Engine::Rectangle> element = co_await GetReferenceById(story, UiElementId, NeedWaitUiElement);
     if (!element) {
-      Engine::Logger::LogError("Something went wrong!");
+      Engine::Logger::LogError("Something went wrong!");  // there is no such element
       co_return;
     }
     const Ref<Observer> observer = element->Owner().FindInParents<Observer>();
@@ -142,11 +144,10 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
       co_return;
     }
 
-    // Wait until the animation is over, or until the element is destroyed together with its observer. The observer only
-    // notices the end of the animation when Tick is called.
     co_await WaitUntil([&] {
-      if (observer) observer->Tick();
-      return !observer || observer->AnimationComplete().Value();
+      if (observer) observer->Tick();  // looks whether the animation is over
+      const bool isDestroyed = !observer;
+      return isDestroyed || observer->AnimationComplete().Value();
     });
   }
 };

@@ -90,15 +90,19 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
       if (type == ScenarioType) isOver = true;
     });
 
+    // Call this in each frame. Starts the cut scene if it hasn't begun by itself in time.
     const double latestStart = Engine::Time::Now() + WaitTimeBeforeForceStart;
     bool hasBegun = false;
+    const auto startIfLate = [&] {
+      if (!hasBegun) hasBegun = IsPlaying(*map);
+      const bool isLate = !hasBegun && Engine::Time::Now() >= latestStart;
+      if (isLate) hasBegun = TryToStart(story);
+    };
+
     co_await WaitUntil([&] {
       const bool hasLeftMap = !map || !IsOnMap(story);
       if (isOver || hasLeftMap) return true;
-
-      if (!hasBegun) hasBegun = IsPlaying(*map);
-      const bool isTooLate = !hasBegun && Engine::Time::Now() >= latestStart;
-      if (isTooLate) hasBegun = TryToStart(story);
+      startIfLate();
       return false;
     });
 
@@ -127,10 +131,11 @@ struct GlobalMapCameraToCurrentBuilderCommandScriptable : StoryLineCommandScript
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;  // the player can't drag the map now
 
-    // In spite of its name, CurrentBuilderIndex returns the base before the current one.
+    // In spite of its name, CurrentBuilderIndex returns the base that the player has finished last.
     const int finishedBase = map->CurrentBuilderIndex();
-    // Light the markers of all bases up to the finished one, and fly from there to the next base.
-    map->UpdateBuilderPins(/*from=*/finishedBase, /*immediately=*/false, /*addPlusOne=*/false);
+    constexpr bool immediately = false;  // the camera flies from `finishedBase` to the next base
+    constexpr bool addPlusOne = false;   // has no effect on a flight
+    map->UpdateBuilderPins(finishedBase, immediately, addPlusOne);
     co_await WaitUntil([&] { return !map || !map->IsAnimationPlaying(); });
   }
 };

@@ -20,7 +20,7 @@ struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
   // that, the command ends too.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<PvpScreenViewModel>();
-    // Wait until the screen of the encounter opens.
+    // Wait until the screen of the encounter opens, unless the player has already decided there.
     co_await WaitUntil([&] { return screen.Decision.IsSelectedDecisionMade() || screen.IsShown().Value(); });
 
     // Wait for the decision. The time for it may run out, or the screen may close.

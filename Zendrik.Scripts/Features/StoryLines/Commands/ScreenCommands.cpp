@@ -69,14 +69,15 @@ struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
   Game::PopupTriggerEvent PopupTriggerEvent = Game::PopupTriggerEvent::Any;
   static constexpr Members<&WaitCloseTrophyRoadCommandScriptable::PopupTriggerEvent> DeclareFields{};
 
-  // Waits until the player has closed the screen about a power goal, and all popups. This includes popups that will
-  // open only at the moment that the member PopupTriggerEvent names, for example after a roll.
+  // Waits until the player has closed the screen about a power goal, and all popups. This includes popups that are
+  // still waiting for a certain moment, such as the end of a roll. The member PopupTriggerEvent names this moment.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& trophy = story.Resolve<TrophyCongratulationsPopupUIPresenter>();
     const PopupManager& popups = story.Resolve<PopupManager>();
+    const Game::PopupTriggerEvent moment = PopupTriggerEvent;
     co_await WaitUntil([&] {
-      const bool arePopupsClosed = !popups.HasAwaitingPopups({PopupTriggerEvent}) && !popups.IsExecutingPopups();
-      return arePopupsClosed && !IsOnScreen(trophy);
+      const bool hasPopups = popups.HasAwaitingPopups({moment}) || popups.IsExecutingPopups();
+      return !hasPopups && !IsOnScreen(trophy);
     });
   }
 };

@@ -32,7 +32,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       if (description.Id() == "main") continue;  // MainStoryLineController plays it
       Line& line = _lines.emplace_back(_scope, _user.StoryLines()[description]);
 
-      // When the player has completed the tutorial, ScopeTick lets this pipeline play the tutorial's end.
+      // Remember the tutorial if the player hasn't completed it yet. As soon as they do, ScopeTick plays its last step.
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
 

@@ -33,16 +33,17 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   _description = description;
   _step = 0;
   _isStarted = true;
-  // The log counts the end of the step as one more command, and calls the commands "steps".
-  Engine::Logger::Log(fmt::format("StoryLine Start {0} {1} with {2} steps", description.Id(), description.Description,
-                                  description.Commands.size() + 1));
+  // The log calls the commands "steps", and counts the end as one of them: see LogEnd.
+  const std::size_t loggedCount = description.Commands.size() + 1;
+  Engine::Logger::Log(
+      fmt::format("StoryLine Start {0} {1} with {2} steps", description.Id(), description.Description, loggedCount));
 
   _filters.AddFilter(*this);  // from now on, CanHandle decides which screens can open
   // While the step locks the screen, the player can still press these elements.
   for (const std::string& id : description.ExcludedFromBlockUiElements()) _story.Exclude(id);
 
   // First, bring the player to the scene of the step. CheckTaskExecuting starts the commands when this is done.
-  Begin(_story.Own(LoadScene(description.SceneSelectionData)));
+  Begin(_story.RunInStep(LoadScene(description.SceneSelectionData)));
 }
 
 namespace {
@@ -73,11 +74,17 @@ Awaiter<> Reported(Awaiter<> task) {
   }
 }
 
+// Logs that all commands of a step have ended. Elements that could be pressed in spite of the lock are locked again now
+// (see StoryResolver::EndStep), and the log shows this as one more command.
+void LogEnd(std::size_t commandCount) {
+  Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", commandCount + 1));
+}
+
 }  // namespace
 
 // Makes this the current task of the step. CheckTaskExecuting starts the next command when the task is completed.
 void StoryLineStepExecutor::Begin(Awaiter<> task) {
-  _currentTask = _story.Own(Reported(std::move(task)));
+  _currentTask = _story.RunInStep(Reported(std::move(task)));
 }
 
 // Brings the player to the scene in which the step takes place, such as the board. Called before the commands of the
@@ -93,8 +100,9 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   co_await WaitUntil([&] { return !states.IsSwitchingState(); });
   if (IsInScene(states, data.PreferScene)) co_return;
 
+  // Change to the scene. The step may list commands that have to be run just before and just after this.
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
-  co_await _story.Own(EnterScene(machine, data.PreferScene));
+  co_await _story.RunInStep(EnterScene(machine, data.PreferScene));
   co_await WaitUntil([&] { return states.State()->IsActivatablesCompleted(); });
   for (const auto& command : data.AfterSceneCommands) co_await command->Execute(_story);
 }
@@ -108,16 +116,15 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
     if (isCommandRunning) return true;
 
     // A command sets SkipsRestOfStep if the commands after it would wait for something that won't happen anymore.
-    const bool endsEarly = !_description || _story.SkipsRestOfStep;
-    if (endsEarly) {
+    const bool isUnloaded = !_description;  // the list of commands has been destroyed
+    if (isUnloaded || _story.SkipsRestOfStep) {
       Stop();
       return false;
     }
 
-    const bool areAllCommandsDone = _step == _description->Commands.size();
+    const bool areAllCommandsDone = _step == _description->Commands.size();  // `_step` counts the started commands
     if (areAllCommandsDone) {
-      // Log the end of the step. In the log, it looks like one more command, but no such command exists.
-      Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
+      LogEnd(_step);
       Stop();
       return false;
     }
