@@ -273,10 +273,11 @@ bool Player::TryRead(std::string file) {
   const bool hasState = stored["state"].IsDictionary() && _state.TryReplace(stored["state"]);
   if (!hasState) return false;
   _records.Load(std::move(texts));
-  CheckBounds();
+  CheckBounds();  // throws if the client couldn't read one of the values
 
-  // Read these numbers last. If anything above has failed, the player begins anew, and the numbers have to stay 0.
-  ReadNumbers(stored);
+  // Read the number of the next message only now. If something above has failed, the player begins anew, and their
+  // messages are counted from 0 again.
+  ReadMessageNumbers(stored);
 
   // Keep what was just read. If a later change fails, the player goes back to this.
   Keep();
@@ -286,7 +287,7 @@ bool Player::TryRead(std::string file) {
 
 // Reads from the player's file the number of their next message, which of the last messages were refused, and which
 // configuration their client has loaded. Files of older versions only have the first. The other two are then 0.
-void Player::ReadNumbers(const IValue& stored) {
+void Player::ReadMessageNumbers(const IValue& stored) {
   _nextIndex = stored["next_index"].AsLong();
 
   std::int64_t refused = 0;

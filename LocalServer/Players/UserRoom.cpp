@@ -83,14 +83,13 @@ std::int64_t UserRoom::Now() const {
 // Sets the server's clock when the server starts. The clock shows the machine's time, unless the machine's date was set
 // back since the server last ran. Then the clock goes on from the time that was stored last.
 void UserRoom::SetClock() {
-  // `ahead` is how far the server's clock was ahead of the machine's, and `noted` is the time that was stored last.
-  const auto [ahead, noted] = Peek<ServerClock>();
-  const std::int64_t machineTime = Now() - ahead;
-  const bool wasSetBack = machineTime < noted;
+  const auto machineTime = static_cast<std::int64_t>(_surroundings.Now.Get());
+  const std::int64_t lastStoredTime = Peek<ServerClock>().Noted;
+  const bool wasSetBack = machineTime < lastStoredTime;
   if (wasSetBack) {
-    SetClockForward(noted);
-  } else if (ahead != 0) {
-    Change([this] { Record<ServerClock>().Ahead = 0; });  // the server's clock is the machine's again
+    SetClockForward(lastStoredTime);
+  } else if (Peek<ServerClock>().Ahead != 0) {
+    Change([this] { Record<ServerClock>().Ahead = 0; });  // the server's clock shows the machine's time again
   }
 }
 
@@ -190,18 +189,17 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
 // takes back the changes.
 HttpAnswer UserRoom::AnswerBy(const std::string& call, const Route& route, const HttpRequest& request) {
   HttpAnswer answer{500, ""};  // stays if the function throws
-  bool isAccepted = false;
-  const bool hasSucceeded = Try(call, [&] {
+  const auto isAccepted = [&] { return answer.Status < 400; };
+  const bool areChangesKept = Try(call, [&] {
     answer = route(request);
-    isAccepted = answer.Status < 400;
-    return isAccepted;
+    return isAccepted();
   });
   Store();
 
-  // Try also returns false if the function has accepted the request, but has set a value that a client couldn't read.
-  // Then all changes were taken back, so don't send the function's answer.
-  const bool hasFailedAfterwards = isAccepted && !hasSucceeded;
-  return hasFailedAfterwards ? HttpAnswer{500, ""} : answer;
+  // Try takes back the changes of an accepted request, too, if a client couldn't read one of the new values. Then the
+  // function's answer is no longer true.
+  if (isAccepted() && !areChangesKept) return {500, ""};
+  return answer;
 }
 
 // Notes whether the player is online. The list _online has all players who are, sorted by public id.
