@@ -48,8 +48,8 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
 // services.
 std::string WebService::ClientConfiguration() const {
   using Json = nlohmann::json;
-  // The client always gets a duration, even without maintenance. If maintenance is announced later, while the game is
-  // running, the client is only told when the maintenance begins. It then uses the duration that it got here.
+  // Send a duration even if no maintenance is planned. If it is announced while somebody plays, their client is only
+  // told when it begins, and takes the duration from here.
   const Window window = Maintenance.value_or(Window{});
   const Json entry = {
       {"version", ClientVersion},
