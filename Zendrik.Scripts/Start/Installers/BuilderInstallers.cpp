@@ -7,7 +7,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the services that all three states of a base have, followed by those of one state.
+// A player's base is being built, being repaired, or complete. Returns the table of services for one of these three
+// states: first the services that all states need, and then this state's own ones.
 BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   BaseInstaller::Table table{
       {"BuilderFinishModel"},         {"CheckBuilderCameraInputController"},
