@@ -118,7 +118,7 @@ void GameServer::PreparePlaces(Time now) {
     // its own values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
     enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
-    _freeAt[i] = now;  // when a client has taken this place, EndOldStrangers sees from this since when
+    _freeAt[i] = now;  // if a client takes this place soon, this is about the time at which it has connected
   }
 }
 

@@ -102,7 +102,7 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   // the player has finished last.
   const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());
   if (stage && stage->Builder) return *stage;
-  // The player has finished no stage yet. Attackers then see the first stage of the first base.
+  // If the player has finished no stage yet, attackers see the first base, as if its first stage were finished.
   return AllStagesOfBases(room.Metadata()).front();
 }
 

@@ -94,8 +94,8 @@ class Heisting final : public Feature {
     return true;
   }
 
-  // Writes into the thief's state which base their client shows. Thieves only see finished stages of a base, so all
-  // buildings are fully upgraded.
+  // Writes into the thief's state which base their client shows. Thieves see all buildings fully upgraded, because only
+  // finished stages of a base are shown.
   void WriteBase(Player& thief, const BuildingGroup& base) const {
     HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
     target.Builder.SetValue(base.Builder);

@@ -97,6 +97,7 @@ class Raiding final : public Feature {
       raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
     }
 
+    // The first chests look as if others had already broken them. The configuration says how many.
     const std::int64_t brokenChests = fixed.DamagedChests->GetLong(raider.State());
     for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
       MakeUpChest(raid, chest, /*isBroken=*/chest.Index() < brokenChests, luck);
@@ -122,8 +123,8 @@ class Raiding final : public Feature {
     return true;
   }
 
-  // Writes into the raid which base the raider's client shows. Raiders only see finished stages of a base, so all
-  // buildings are fully upgraded.
+  // Writes into the raid which base the raider's client shows. Raiders see all buildings fully upgraded, because only
+  // finished stages of a base are shown.
   void WriteBase(RaidData& raid, const BuildingGroup& base) const {
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);

@@ -191,8 +191,8 @@ void ChatRoom::LetRivalSpeak(bool isAnswer) {
     ++history.Answers;
     Post(rival.PublicId, std::string(AnswersToHello[answersSoFar % std::size(AnswersToHello)].English));
   } else {
-    // Each rival has some lines of their own, and writes one after the other. As the rivals take turns, this one has
-    // written as often as all of them together, divided by their number.
+    // Each rival has some lines of their own, and writes one after the other. The 48 rivals take turns. So after 100
+    // lines of all rivals, for example, the next one has written two.
     const std::size_t timesWritten = linesSoFar / Rivals().size();
     Post(rival.PublicId, std::string(rival.Lines[timesWritten % rival.Lines.size()].English));
   }

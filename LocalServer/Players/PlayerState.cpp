@@ -35,7 +35,7 @@ void PlayerState::Deactivate() {
 
 // Replaces the player's state by another, and watches each part of it for changes.
 void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
-  data->ActivateAll();  // from now on, quests and other parts that depend on each other follow each other's changes
+  data->ActivateAll();  // from now on, parts such as quests follow the changes of other parts
   Deactivate();         // stops watching the old state
   _data = std::move(data);
 

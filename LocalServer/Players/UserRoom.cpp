@@ -215,8 +215,9 @@ void UserRoom::SetOnline(Player& player, bool isOnline) {
   }
 }
 
-// If too many offline players are loaded, unloads those whom nobody has asked for recently. The others may be about to
-// come online, because a client that starts asks for its player several times before the player is online.
+// Players are also loaded while they are offline, for example when somebody raids them. If there are too many of them,
+// unloads those whom nobody has asked for recently. The others may be about to come online, because a client that
+// starts asks for its player several times before the player is online.
 void UserRoom::UnloadThoseAway() {
   if (_players.size() <= _online.size() + MaxLoadedOffline) return;
 

@@ -106,9 +106,9 @@ void PlanForLeaver(const UserRoom& room, const Player& leaver, Player& opponent)
   if (HasDecided(leaver)) {
     plan.PlannedDecision = leaver.Peek<Encounter>().Decision;
   } else {
+    // At the next tick, the opponent's client is then told that the leaver has decided.
     plan.PlannedDecision = Choice::Greet;
-    plan.PlannedDecisionAt =
-        room.Now();  // so the opponent's client is told at the next tick that the leaver has decided
+    plan.PlannedDecisionAt = room.Now();
   }
 }
 

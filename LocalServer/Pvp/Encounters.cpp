@@ -193,9 +193,9 @@ class Encounters final : public Feature {
   // Called again and again while the player and their opponent can decide to attack or to greet. Ends the encounter
   // when the time for this is over.
   void ContinueDeciding(Player& player) {
+    // The server decides for rivals (made-up players), for players who have left, and for those whose client loads too
+    // slowly. This can be the opponent, or the player themselves, who is the opponent of their opponent.
     PlayOpponentOf(player);
-    // If the opponent is another player, also play the opponent's opponent: this is the player themselves. The server
-    // decides for them if their client hasn't shown the place of the encounter in time.
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent) PlayOpponentOf(*opponent);
 

@@ -112,7 +112,7 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
     info.Counters.Add().SetData(counter.Id, counter.Amount->GetLong(player));
   }
   info.Stats.Add().SetData("power", rival.Power);
-  // The rival wears the same kinds of things as the player, but in other versions.
+  // The rival wears the same kinds of things as the player, but can have other versions of them.
   for (const auto& [item, owned] : player.Equipment()) {
     info.Equipments.Add().SetData(item.Id(), VersionOwnedBy(rival, item));
   }
