@@ -201,7 +201,7 @@ bool Player::NeedsPush() const {
 // that only the server changes, if this has changed. Then it gets the events.
 void Player::SendPushes() {
   const std::vector<Bytes> events = std::exchange(_events, {});
-  if (!IsUpToDate()) return;  // the client would misunderstand everything
+  if (!IsUpToDate()) return;  // a client with another configuration would misunderstand everything
 
   if (NeedsPush()) {
     _readOnlyAtClient = EncodeForPush(State().ReadOnly());
@@ -243,6 +243,8 @@ void Player::MakeNew() {
       state->GetCounter("first_customization_complete").Amount());
   _state.Replace(std::move(state));
   _records.Clear();
+
+  // Until a new player's client has told which configuration it has loaded, assume that it is the server's.
   _configuration = surroundings.Metadata.Version;
 }
 

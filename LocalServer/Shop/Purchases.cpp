@@ -292,8 +292,8 @@ class Purchases final : public Feature {
   // Gives players the receipts for all orders that are paid by now. An order that can't be delivered yet is tried again
   // at the next tick.
   void DeliverPaidOrders() {
-    // This function is called at each tick, so it has to be fast. Peek is faster than Record, but can only read.
     bool hasDelivered = false;
+    // Usually nothing is due. So first look at the orders with Peek, which is faster than Record, but can only read.
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];
       const bool isDue = !order.IsDelivered && order.PaidAt <= Room.Now();
