@@ -83,7 +83,7 @@ HttpAnswer WebService::Collect(const std::string& lines) const {
   file.close();
   if (file) return {200, ""};
 
-  // The disk may be full. Half a row would spoil the next one, so it is cut off again.
+  // The disk may be full, so that only half a line was written. Cut it off again: it would spoil the next line.
   std::filesystem::resize_file(path, sizeBefore);
   return {500, ""};
 }

@@ -155,7 +155,7 @@ void Player::Revert() {
   _state.Revert();
   _records.Revert();
   _newEvents.clear();
-  _mayHaveChanged = false;  // only now, because _state.Revert has called OnChange
+  _mayHaveChanged = false;  // comes last, because _state.Revert has set it to true again (OnChange)
 }
 
 // Returns what the player's file has to hold: the number of their next message, which of the last messages were

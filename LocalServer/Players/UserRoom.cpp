@@ -93,13 +93,16 @@ void UserRoom::SetClock() {
   }
 }
 
+// Called at each tick. If somebody has just set the machine's date back, the server's clock has gone back, too. This
+// must not happen, because features compare the clock with times that they have stored. In this case, sets the clock to
+// the last stored time, which is at most 20 seconds old.
+void UserRoom::KeepClockFromGoingBack() {
+  const std::int64_t lastStoredTime = Peek<ServerClock>().Noted;
+  SetClockForward(lastStoredTime);
+}
+
 // Called at each tick. Stores the time every 20 seconds, so that the next start of the server can go on from it.
 void UserRoom::NoteTime() {
-  // If somebody has just set the machine's date back, the server's clock has gone back, too. This must not happen,
-  // because features compare the clock with times that they have stored. So set the clock to the last stored time.
-  const std::int64_t lastNoted = Peek<ServerClock>().Noted;
-  SetClockForward(lastNoted);
-
   if (Now() < _nextNote) return;
   constexpr std::int64_t interval = 20'000;
   _nextNote = Now() + interval;
@@ -253,9 +256,9 @@ void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   }
 }
 
-// Calls the features that have something to do at this time, and stores what they have changed.
+// Called again and again. Calls the features that have something to do at this time, and stores what they have changed.
 void UserRoom::Serve() {
-  WelcomeArrivals();
+  WelcomeArrivals();  // calls the features for the players who have just come online
 
   const std::int64_t tick = Now() / TickMs;
   const bool isTickDue = tick != _lastTick;
@@ -279,6 +282,7 @@ void UserRoom::WelcomeArrivals() {
 // Called four times a second. Lets each feature do what is due. Then calls the features' OnPlayerTick for the players
 // who have changed, and for those for whom a feature has asked to be called by now.
 void UserRoom::Tick() {
+  KeepClockFromGoingBack();
   NoteTime();
   for (const auto& feature : _features) {
     Try("A tick", [&] { feature->OnTick(); });

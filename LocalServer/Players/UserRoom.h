@@ -183,6 +183,7 @@ class UserRoom {
   void WriteFiles();
   void LoadWorld();
   void SetClock();
+  void KeepClockFromGoingBack();
   void NoteTime();
   void SetClockForward(std::int64_t time);
 

@@ -187,6 +187,7 @@ Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStor
   Reply reply = Run(player, message);
   player.CountMessage(/*isRefused=*/reply.IsLeft());
 
+  // Once all changes are stored, Answer marks the player as online, and writes the message to the log.
   const bool startsGame = As<GetUserDataRequest>(message);
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (startsGame || hasReconnected) afterStore.HasConnected = true;

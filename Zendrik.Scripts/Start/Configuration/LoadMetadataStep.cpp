@@ -43,7 +43,7 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
 std::optional<std::int32_t> GetCachedMetadataVersion() {
   const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
   std::string_view text = Trimmed(file);
-  if (text.starts_with('+')) text.remove_prefix(1);  // from_chars accepts no plus sign
+  if (text.starts_with('+')) text.remove_prefix(1);  // "+12" is the version 12, but from_chars accepts no plus sign
   std::int32_t version = 0;
   const char* const textEnd = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), textEnd, version);

@@ -98,8 +98,8 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     });
   }
 
-  // Deletes all saved files if the developer plays online now but played offline last time, or offline now but online
-  // last time. The saved files wouldn't fit the player on the other server.
+  // Deletes all saved files if the developer has changed from online to offline since the last start, or back. The
+  // saved files wouldn't fit the player on the other server.
   void ClearSavesIfServerHasChanged() {
     constexpr std::string_view serverKey = "type_load_server";
     const int server = StaticOptions::IsOffline ? 0 : 1;
