@@ -49,7 +49,7 @@ void GameServer::Open() {
   _port = _host->address.port;
 
   _freeAt.assign(MaxConnections, {});
-  _keptFreeAt = {};  // so that the next Serve calls KeepPlacesFree, which prepares the host for the first clients
+  _placesCheckedAt = {};  // so the next Serve calls KeepPlacesFree, which prepares the host for the first clients
 }
 
 // Answers messages that clients have sent, but stops after TurnTime. If there are no messages, waits for one, at most
@@ -59,12 +59,14 @@ void GameServer::Serve(int milliseconds) {
   SendDueAnswers(now);
 
   // KeepPlacesFree looks at all connections, which takes some time. So call it only once a millisecond.
-  const bool isPlacesCheckDue = now - _keptFreeAt >= std::chrono::milliseconds(1);
+  const bool isPlacesCheckDue = now - _placesCheckedAt >= std::chrono::milliseconds(1);
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
-  // If the last call has left some messages, first let ENet receive the new ones, too. ReceiveAll then gets one message
-  // of each connection in turn, so a busy client doesn't keep the others waiting. Don't do this at other times, because
-  // ENet then loses the first message of a client that is just connecting.
+  // If the last call had no time for all messages, a busy client may have sent many. So first let ENet fetch the other
+  // clients' new messages, too. ReceiveAll then takes one message of each client in turn.
+  //
+  // If no messages are left, ReceiveAll fetches the new ones itself. Fetching them here would make ENet lose the first
+  // message of a client that is just connecting.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies
@@ -99,13 +101,13 @@ int GameServer::RestTime() const {
 
 // The number of connections is limited. Makes sure that new clients can always connect.
 void GameServer::KeepPlacesFree(Time now) {
-  _keptFreeAt = now;
+  _placesCheckedAt = now;
   PreparePlaces(now);
   EndOldStrangers();
 }
 
-// Prepares the free places for the next clients. ENet has a fixed number of places for connections, which it calls
-// peers. A place is free, or has the connection of one client.
+// Prepares the free places for the next clients, again and again. ENet has a fixed number of places for connections,
+// which it calls peers. A place is free, or has the connection of one client.
 void GameServer::PreparePlaces(Time now) {
   for (std::size_t i = 0; i < MaxConnections; ++i) {
     ENetPeer& peer = _host->peers[i];
@@ -116,7 +118,7 @@ void GameServer::PreparePlaces(Time now) {
     // its own values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
     enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
-    _freeAt[i] = now;
+    _freeAt[i] = now;  // if a client takes this place soon, this is about the time at which it has connected
   }
 }
 
@@ -220,15 +222,15 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
 
-  // On channel 0, the bytes have to be wrapped in a packet. On other channels, they are sent as they are.
   ENetPeer& connection = *player->second.Connection;
-  if (channel != 0) {
+  if (channel == 0) {
+    // The game uses only this channel. The bytes are wrapped in a packet, and sent after all earlier replies and
+    // pushes.
+    const Time now = std::chrono::steady_clock::now();
+    SendInTurn(connection, _protocol.EncodePush(payload), now);
+  } else {
     SendReliable(connection, channel, payload);
-    return true;
   }
-
-  const Time now = std::chrono::steady_clock::now();
-  SendInTurn(connection, _protocol.EncodePush(payload), now);
   return true;
 }
 

@@ -94,7 +94,7 @@ class GameServer {
   // There is a fixed number of places for connections. These are the times at which each place was last seen free. If a
   // place is taken now, this is about when its client has connected.
   std::vector<Time> _freeAt;
-  Time _keptFreeAt;  // when KeepPlacesFree was last called
+  Time _placesCheckedAt;  // when KeepPlacesFree was last called
   Framework::NetworkProtocol _protocol;
   Players _players;
   std::deque<Answer> _answers;  // replies and pushes that are not sent yet, in their order

@@ -70,13 +70,12 @@ struct HttpServer::Calls {
     return Answer(*static_cast<HttpServer*>(server), connection, running);
   }
 
-  // Answers a request that has arrived completely, or lets it wait for a later call of Serve. After the wait, this
-  // function is called for the same request again.
+  // Called when a request has arrived completely. Answers it, or lets it wait.
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // One call of Serve answers only a few requests, and _answersLeft says how many more. ResumeWaiting has already
-    // counted the requests that had to wait before.
+    // One call of Serve answers only a few requests. The others wait for a later call. When ResumeWaiting lets a
+    // request go on, this function is called for it again, and then answers it.
     if (!running.HasWaited) {
       const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;
@@ -206,21 +205,21 @@ int HttpServer::RestTime() const {
 // Answers some of the requests that have arrived. If there are none, waits for one.
 void HttpServer::Serve(int milliseconds) {
   _answersLeft = AnswersAtOnce;
-  ResumeWaiting();
-  ResumeHeld();
+  ResumeWaiting();                      // requests that the last call has left for this one
+  ResumeHeld();                         // requests that a test has held back
   MHD_run_wait(_daemon, milliseconds);  // calls the functions in `Calls`, which answer the requests
   CutIdleConnections();
 }
 
-// One call of Serve answers only a few requests. The others wait for the next call, and are then answered before new
-// ones. Resumes their connections, so that the library calls Calls::Handle for them again.
+// One call of Serve answers only a few requests, and leaves the others for the next call. Lets the library go on with
+// requests that were left, before it takes new ones.
 void HttpServer::ResumeWaiting() {
   const auto now = std::chrono::steady_clock::now();
-  std::erase_if(_waiting, [&](const auto& waiting) {
-    const auto& [due, connection] = waiting;
-    const bool isDue = due <= now;
-    const bool canAnswerMore = _answersLeft != 0;
-    if (!isDue || !canAnswerMore) return false;  // the request goes on waiting
+  std::erase_if(_waiting, [&](const auto& request) {
+    const auto& [earliestAnswer, connection] = request;
+    const bool isDelayed = now < earliestAnswer;  // a test can delay all answers
+    const bool mustWaitLonger = isDelayed || _answersLeft == 0;
+    if (mustWaitLonger) return false;
     MHD_resume_connection(connection);
     --_answersLeft;
     return true;

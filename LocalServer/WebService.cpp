@@ -48,8 +48,8 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
 // services.
 std::string WebService::ClientConfiguration() const {
   using Json = nlohmann::json;
-  // The client always gets a duration, even without maintenance. If maintenance is announced later, while the game is
-  // running, the client is only told when the maintenance begins. It then uses the duration that it got here.
+  // Send a duration even if no maintenance is planned. If it is announced while somebody plays, their client is only
+  // told when it begins, and takes the duration from here.
   const Window window = Maintenance.value_or(Window{});
   const Json entry = {
       {"version", ClientVersion},
@@ -83,7 +83,7 @@ HttpAnswer WebService::Collect(const std::string& lines) const {
   file.close();
   if (file) return {200, ""};
 
-  // The disk may be full. Half a row would spoil the next one, so it is cut off again.
+  // The disk may be full, so that only half a line was written. Cut it off again: it would spoil the next line.
   std::filesystem::resize_file(path, sizeBefore);
   return {500, ""};
 }

@@ -51,77 +51,78 @@ const Rival& DrawRival(const Player& attacker, std::int64_t lastTargetId, std::m
   return stranger ? *stranger : RivalNear(power, luck, lastTargetId);
 }
 
-// Returns all bases that a rival (a made-up player) can have, finished or not. A base is built in groups of buildings,
-// one group after the other. So the list has each base with only its first group, with its first two groups, and so on.
+// Returns all stages of all bases. A base is built stage by stage, and each stage adds a group of buildings. So the
+// list has each base with only its first group of buildings, with its first two groups, and so on.
 std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
   std::vector<BuildingGroup> stages;
   for (const BuilderDescription& builder : metadata.Builders) {
     const bool isBase = builder.Id().starts_with("BUILDER_BASE_");
     if (!isBase) continue;
-    // The groups are numbered from 1, and the buildings are listed in their order. So the last building is in the last
-    // group.
-    const std::string& lastBuilding = builder.Buildings.back();
-    const int lastGroup = metadata.Buildings.Get(lastBuilding).Group;
-    for (int group = 1; group <= lastGroup; ++group) stages.push_back({&builder, group});
+    // A base lists its buildings stage by stage, so its last building belongs to its last stage.
+    const int lastStage = metadata.Buildings.Get(builder.Buildings.back()).Group;
+    for (int stage = 1; stage <= lastStage; ++stage) stages.push_back({&builder, stage});
   }
   return stages;
 }
 
+// Draws a base for a rival (a made-up player), and a stage up to which it is built. For the same rival, the result is
+// always the same.
+BuildingGroup DrawBaseOf(const UserRoom& room, std::int64_t rivalId) {
+  const std::vector<BuildingGroup> stages = AllStagesOfBases(room.Metadata());
+  const auto drawn = room.Luck("base", rivalId)();
+  return stages[drawn % stages.size()];
+}
+
 }  // namespace
 
-// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to `card`. `id` is the
-// person whom the attacker has picked as the target, or 0 if the server shall choose. Returns false if the attacker
-// can't pick this person.
-bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Requirement& canBeAttacked,
-                     std::mt19937_64& luck, UserInfoData& card) {
-  const bool hasPicked = id != 0;
-  if (hasPicked) return CanPick(attacker.State().ReadOnly(), id) && room.TryWriteCard(id, card);
-
-  // If the player who is drawn can't be attacked, take a rival: a made-up person, whom the server plays.
-  const std::int64_t lastTargetId = card.PublicId.Value();  // the card still holds the last target
-  const Player* const target = TryDrawPlayer(room, attacker, lastTargetId, canBeAttacked, luck);
-  if (target) return room.TryWriteCard(target->PublicId(), card);
-  DrawRival(attacker, lastTargetId, luck).WriteCard(card);
-  return true;
-}
-
-// Returns the base of a player, or of a rival (a made-up player), and the last group of buildings that stands there.
-BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
-  const std::vector<BuildingGroup> all = AllStagesOfBases(room.Metadata());
-  Player* const owner = room.Find(id);
-  const bool isRival = !owner;
-  if (isRival) {
-    const auto drawn = room.Luck("base", id)();  // the same number for this rival each time
-    return all[drawn % all.size()];
+// Returns the id of the person whom the attacker attacks next. `pickedId` is the person whom the attacker has picked in
+// the game, or 0 if the server has to draw somebody. Returns nothing if the attacker can't pick this person.
+std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attacker, std::int64_t pickedId,
+                                            const Requirement& canBeAttacked, std::int64_t lastTargetId,
+                                            std::mt19937_64& luck) {
+  const bool hasPicked = pickedId != 0;
+  if (hasPicked) {
+    const bool isAllowed = CanPick(attacker.State().ReadOnly(), pickedId);
+    return isAllowed ? std::optional(pickedId) : std::nullopt;
   }
 
-  // A player's base is shown up to the group of buildings that the next raid damages. This is usually the group that
+  // If the player who is drawn can't be attacked, draw a rival instead: a made-up player.
+  const Player* const player = TryDrawPlayer(room, attacker, lastTargetId, canBeAttacked, luck);
+  if (player) return player->PublicId();
+  return DrawRival(attacker, lastTargetId, luck).PublicId;
+}
+
+// Returns which base a player or a rival (a made-up player) has, and up to which stage attackers see it.
+BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
+  Player* const owner = room.Find(id);
+  const bool isRival = !owner;
+  if (isRival) return DrawBaseOf(room, id);
+
+  // Attackers see a player's base up to the stage whose buildings the next raid damages. This is usually the stage that
   // the player has finished last.
-  const std::optional<BuildingGroup> damagedNext = TryGetBuildingDataForDamage(owner->State());
-  const bool isKnown = damagedNext && damagedNext->Builder;  // false if no group is finished yet
-  return isKnown ? *damagedNext : all.front();
+  const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());
+  if (stage && stage->Builder) return *stage;
+  // If the player has finished no stage yet, attackers see the first base, as if its first stage were finished.
+  return AllStagesOfBases(room.Metadata()).front();
 }
 
-// Returns the base with this number, of which only the first group of buildings stands. The number 0 gives
-// "BUILDER_BASE_1".
-BuildingGroup BaseNumber(const Metadata& metadata, std::int64_t index) {
-  return {&metadata.Builders.Get("BUILDER_BASE_" + std::to_string(index + 1)), 1};
+// Returns the base with this number, of which only the first stage stands. The number 0 gives "BUILDER_BASE_1".
+BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
+  return {.Builder = &metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1)), .Group = 1};
 }
 
-// Chooses a rival (a made-up player) who has this base, and writes the rival's id, name, avatar and power to `card`.
-// Prefers rivals of about the attacker's power. If no rival has this base, chooses any. Before the call, `card` holds
-// the attacker's last target, who isn't chosen again.
-void ChooseOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::mt19937_64& luck,
-                 UserInfoData& card) {
+// Returns the id of a rival (a made-up player) who lives in this base, for the attacker to attack. Prefers rivals of
+// about the attacker's power, and avoids the attacker's last target. If no such rival is found, returns any other.
+std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
+                       std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
-  const std::int64_t lastId = card.PublicId.Value();
   const auto livesThere = [&](const Rival& rival) { return BaseOf(room, rival.PublicId).Builder == base.Builder; };
-  const Rival* const owner = FindRivalNear(power, luck, livesThere, lastId);
-  const Rival& rival = owner ? *owner : RivalNear(power, luck, lastId);
-  rival.WriteCard(card);
+  const Rival* const owner = FindRivalNear(power, luck, livesThere, lastTargetId);
+  return owner ? owner->PublicId : RivalNear(power, luck, lastTargetId).PublicId;
 }
 
-// Returns the buildings of a base up to the given group. A base is built group by group.
+// Returns all buildings that stand in this base. A base is built stage by stage, and `base.Group` is the last stage
+// that stands there.
 std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, const BuildingGroup& base) {
   std::vector<const BuildingDescription*> buildings;
   for (const std::string& id : base.Builder->Buildings) {
@@ -131,18 +132,18 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
-// Rivals (made-up players) attack a player again and again: the first time at the time `next`, and then each time after
-// the delay. Returns the times of the attacks until now, but only the last two, because a player who was away for long
-// would find too many. If `next` is 12:00, the delay is two hours, and it is 17:00 now, it returns 14:00 and 16:00.
-std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay) {
-  const bool wasPlanned = next != 0;
+// Rivals (made-up players) attack a player again and again: first at the time `first`, and then each time after the
+// delay. Returns the times of the attacks until now, but only the last two, because a player who was away for long
+// would find too many. If `first` is 12:00, the delay is two hours, and it is 17:00 now, it returns 14:00 and 16:00.
+std::vector<std::int64_t> DueAttacks(std::int64_t first, std::int64_t now, std::int64_t delay) {
+  const bool wasPlanned = first != 0;
   if (!wasPlanned) return {};
 
-  const std::int64_t delaysSinceFirst = (now - next) / std::max<std::int64_t>(delay, 1);
-  const std::int64_t dueAttacks = 1 + delaysSinceFirst;
-  const std::int64_t forgottenAttacks = std::max<std::int64_t>(dueAttacks - MaxAttacksAtOnce, 0);
+  const std::int64_t attacksAfterFirst = (now - first) / std::max<std::int64_t>(delay, 1);
+  const std::int64_t attacks = 1 + attacksAfterFirst;
+  const std::int64_t leftOut = std::max<std::int64_t>(attacks - MaxAttacksAtOnce, 0);
   std::vector<std::int64_t> times;
-  for (std::int64_t i = forgottenAttacks; i < dueAttacks; ++i) times.push_back(next + i * delay);
+  for (std::int64_t i = leftOut; i < attacks; ++i) times.push_back(first + i * delay);
   return times;
 }
 

@@ -11,37 +11,36 @@
 
 namespace LocalServer {
 
-// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to `card`. Before the
-// call, `card` must hold the last target, so that nobody is drawn twice in a row.
+// Returns the id of the person whom the attacker attacks next.
 //
-// If the attacker has picked somebody in the game, `id` is that person's id. Only friends can be picked, and those on
-// whom the attacker can take revenge. For anybody else, the function returns false.
+// If the attacker has picked somebody in the game, `pickedId` is that person's id. Only friends can be picked, and
+// those on whom the attacker can take revenge. For anybody else, the function returns nothing.
 //
-// If `id` is 0, the function draws one of the other players. If this player can't be attacked, it takes a rival
-// instead: a made-up person, whom the server plays.
-bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id,
-                     const Zendrik::Shared::Requirement& canBeAttacked, std::mt19937_64& luck,
-                     Zendrik::Shared::UserInfoData& card);
+// If `pickedId` is 0, the function draws one of the other players. If this player can't be attacked, it draws a rival
+// instead: a made-up player. Nobody is drawn twice in a row, so pass the attacker's last target as `lastTargetId`.
+std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attacker, std::int64_t pickedId,
+                                            const Zendrik::Shared::Requirement& canBeAttacked,
+                                            std::int64_t lastTargetId, std::mt19937_64& luck);
 
-// Returns the base of a player or rival, and the last group of buildings that stands there. A base is built group by
-// group.
+// A base is built in stages, and each stage adds a group of buildings. A BuildingGroup names a base, and the last stage
+// that stands there.
+
+// Returns the base of a player or rival, as attackers see it.
 Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
-// Returns the base with this number, of which only the first group of buildings stands. The first base has the number
-// 0.
-Zendrik::Shared::BuildingGroup BaseNumber(const Zendrik::Shared::Metadata& metadata, std::int64_t index);
-// Chooses a rival, a made-up person, who lives in this base. Writes the rival's id, name, avatar and power to `card`. A
-// rival always lives in the same base.
-void ChooseOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
-                 std::mt19937_64& luck, Zendrik::Shared::UserInfoData& card);
-// Returns the buildings that stand in this base. A base is built group by group, and `base` names the last group.
+// Returns the base with this number, of which only the first stage stands. The first base has the number 0.
+Zendrik::Shared::BuildingGroup FirstStageOf(const Zendrik::Shared::Metadata& metadata, std::int64_t baseNumber);
+// Returns the id of a rival, a made-up player, who lives in this base. Each rival always lives in the same base.
+std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
+                       std::int64_t lastTargetId, std::mt19937_64& luck);
+// Returns all buildings that stand in this base.
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);
 
-// Rivals, whom the server plays, attack a player again and again: first at the time `next`, and then each time after
-// the delay. Returns the times of the attacks until now, but only the last two. If `next` is 12:00, the delay is two
-// hours, and it is 17:00 now, it returns 14:00 and 16:00. Returns nothing if `next` is 0, because then no attack was
+// Rivals, whom the server plays, attack a player again and again: first at the time `first`, and then each time after
+// the delay. Returns the times of the attacks until now, but only the last two. If `first` is 12:00, the delay is two
+// hours, and it is 17:00 now, it returns 14:00 and 16:00. Returns nothing if `first` is 0, because then no attack was
 // planned.
-std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay);
+std::vector<std::int64_t> DueAttacks(std::int64_t first, std::int64_t now, std::int64_t delay);
 
 // Lets the victim take revenge on the attacker for the next three days.
 void AddRevenge(Player& victim, const Zendrik::Shared::UserInfoData& attacker, std::int64_t attackedAt,

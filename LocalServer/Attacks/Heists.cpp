@@ -34,19 +34,19 @@ struct HeistBook {
 
 class Heisting final : public Feature {
  public:
-  // Tells the server which functions to call for which messages and actions. Each kind of heist ends with its own
-  // action, and OnRobbed is called after each of them.
+  // Tells the server which functions to call for which messages and actions. Each kind of heist ends with an action of
+  // its own.
   explicit Heisting(UserRoom& room) : Feature(room) {
     Answer(&Heisting::AnswerTarget);
-    for (const HeistDescription& kind : room.Metadata().Heists) AfterAction(kind.ActionId, &Heisting::OnRobbed);
-    AfterAction("call_off_heist", &Heisting::End);
-    AfterAction("heisted", &Heisting::OnSuffered);
+    for (const HeistDescription& kind : room.Metadata().Heists) AfterAction(kind.ActionId, &Heisting::FinishHeist);
+    AfterAction("call_off_heist", &Heisting::ClearHeist);
+    AfterAction("heisted", &Heisting::ReplaceReportByMail);
   }
 
  private:
-  // Returns the first kind of heist, to read from it who can be robbed, and how often. These rules are the same for all
-  // kinds. Returns null if the configuration has no heists.
-  const HeistDescription* CommonRules() const {
+  // The rules for who can be robbed, and how often, are the same for all kinds of heists. So this function returns the
+  // first kind, to read them from it. Returns null if the configuration has no heists.
+  const HeistDescription* RulesOfAllKinds() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
     return nullptr;
   }
@@ -57,65 +57,68 @@ class Heisting final : public Feature {
     const bool areHeistsOpen = thief.State().GetCounter("heists_open").Amount() > 0;
     if (!areHeistsOpen) return Replies::Ok();
 
-    if (!TrySetTarget(thief, request.PlayerId.Value())) return Replies::Error();
+    const std::int64_t pickedId = request.PlayerId.Value();  // 0 if the thief has picked nobody
+    if (!TrySetTarget(thief, pickedId)) return Replies::Error();
     thief.PushReadOnly();  // even if nothing has changed, so that the client surely knows the target now
     return Replies::Ok();
   }
 
   // Chooses whom the thief robs next: the target. Writes into the thief's state who the target is and how their base
-  // looks, so that the client can show it. `id` is the person whom the thief has picked, or 0 if the server shall
-  // choose. Returns false if the thief can't pick this person, or if the configuration has no heists.
-  bool TrySetTarget(Player& thief, std::int64_t id) {
-    const HeistDescription* const rules = CommonRules();
+  // looks, so that the thief's client can show it. Returns false if the thief can't pick the person with the id
+  // `pickedId`, or if the configuration has no heists.
+  bool TrySetTarget(Player& thief, std::int64_t pickedId) {
+    const HeistDescription* const rules = RulesOfAllKinds();
     if (!rules) return false;
-    const std::optional<BuildingGroup> base = TryChooseBase(thief, id, *rules);
-    if (!base) return false;
 
-    HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
-    target.Builder.SetValue(base->Builder);
-    target.Buildings.Clear();
-    for (const BuildingDescription* const building : BuildingsOf(Room.Metadata(), *base)) {
-      HeistBuildingData& entry = target.Buildings.Add();
-      entry.Description.SetValue(building);
-      entry.GradeIndex.SetValue(building->MaxGradeIndex());  // all buildings are shown fully upgraded
-    }
-    return true;
-  }
-
-  // Chooses the target whom the thief robs, and writes the target's name and picture into the thief's state. Returns
-  // the target's base, or nothing if the thief can't pick this target.
-  std::optional<BuildingGroup> TryChooseBase(Player& thief, std::int64_t id, const HeistDescription& rules) {
     // The random numbers depend on how many targets the thief has had, so they are different for each target.
     std::int64_t& targets = thief.Record<HeistBook>().Targets;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
     ++targets;
 
-    UserInfoData& card = thief.State().ReadOnly().HeistUser.UserInfoData;
-    const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(rules, thief.State()) : nullptr;
-    if (given) {
-      // The configuration says which base the thief robs. Choose a rival (a made-up player) who has this base.
-      const BuildingGroup base = BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()));
-      ChooseOwner(Room, thief, base, luck, card);
-      return base;
+    UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
+    const std::int64_t lastTargetId = target.PublicId.Value();
+    // If the thief has picked nobody, the configuration may say which base they rob. Its owner is then a rival (a
+    // made-up player).
+    const HeistOpponentDescription* const fixed = pickedId == 0 ? FixedTarget(*rules, thief.State()) : nullptr;
+    if (fixed) {
+      const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed->BuilderIndex->GetLong(thief.State()));
+      Room.TryWriteCard(DrawOwner(Room, thief, base, lastTargetId, luck), target);
+      WriteBase(thief, base);
+      return true;
     }
-    const bool isChosen = TryChooseTarget(Room, thief, id, *rules.IncomingHeistRequirement, luck, card);
-    if (!isChosen) return std::nullopt;
-    return BaseOf(Room, card.PublicId.Value());
+
+    const std::optional<std::int64_t> targetId =
+        TryChooseTarget(Room, thief, pickedId, *rules->IncomingHeistRequirement, lastTargetId, luck);
+    if (!targetId || !Room.TryWriteCard(*targetId, target)) return false;
+    WriteBase(thief, BaseOf(Room, *targetId));
+    return true;
   }
 
-  // The configuration can describe the target of a certain heist. Returns the description for the player's next heist,
-  // or null if the server can choose any target.
-  const HeistOpponentDescription* GivenOpponent(const HeistDescription& rules, IUser& thief) const {
+  // Writes into the thief's state which base their client shows. Thieves see all buildings fully upgraded, because only
+  // finished stages of a base are shown.
+  void WriteBase(Player& thief, const BuildingGroup& base) const {
+    HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
+    target.Builder.SetValue(base.Builder);
+    target.Buildings.Clear();
+    for (const BuildingDescription* const building : BuildingsOf(Room.Metadata(), base)) {
+      HeistBuildingData& entry = target.Buildings.Add();
+      entry.Description.SetValue(building);
+      entry.GradeIndex.SetValue(building->MaxGradeIndex());
+    }
+  }
+
+  // The configuration fixes the targets of some heists, such as the first. Returns the target for the thief's next
+  // heist, or null if the server can choose anybody.
+  const HeistOpponentDescription* FixedTarget(const HeistDescription& rules, IUser& thief) const {
     const std::int64_t index = rules.OpponentSelector->GetLong(thief);  // 0 stands for none
     return index > 0 ? Room.Metadata().HeistOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Called when the player, the thief, has finished a heist. Reports the heist to the victim, and clears it, so that
-  // the thief can begin another one.
-  void OnRobbed(Player& thief) {
+  // Called when the player, the thief, has finished a heist.
+  void FinishHeist(Player& thief) {
     ReportToVictim(thief);
     ClearTarget(thief);
-    End(thief);
+    ClearHeist(thief);
   }
 
   // If the thief has robbed another player, the victim, reports the heist to the victim. The victim's client then takes
@@ -135,16 +138,16 @@ class Heisting final : public Feature {
   }
 
   // Removes the thief's target after a heist. An empty name tells the client that there is no target until it asks for
-  // the next one. The id stays, so that TryChooseTarget doesn't choose the same person again.
+  // the next one. The id stays, so that TrySetTarget doesn't choose the same person again.
   static void ClearTarget(Player& thief) { thief.State().ReadOnly().HeistUser.UserInfoData.Name.SetValue(""); }
 
   // Called when the thief's heist is over, or was called off. Clears the heist, so that the thief can begin another
   // one.
-  void End(Player& thief) { thief.State().HeistData().Clear(); }
+  void ClearHeist(Player& thief) { thief.State().HeistData().Clear(); }
 
-  // Reports a heist to the victim, with what was stolen: some percent of what the victim has, or twice as much if the
-  // heist was devastating. The victim's client then takes this from them, by the action "heisted". The caller still has
-  // to write who the attacker was.
+  // Adds a report of a heist to the victim's state. The report says what was stolen: some percent of the victim's
+  // supplies, or twice as much if the heist was devastating. The victim's client then takes this from them. The caller
+  // still has to write who the attacker was.
   HeistedEventData& AddHeistReport(Player& victim, const HeistDescription& kind, bool isDevastated) {
     HeistedEventData& report = AddReport(victim.State().ReadOnly().HeistedEvents);
     report.Heist.SetValue(&kind);
@@ -163,19 +166,19 @@ class Heisting final : public Feature {
   }
 
   // Called when the victim's client has made the action "heisted", which takes from the victim what was stolen. The
-  // report of the heist isn't needed any more. So this function replaces it by a mail, and lets the victim take
+  // report of the heist isn't needed any more. So this function replaces the report by a mail, and lets the victim take
   // revenge.
-  void OnSuffered(Player& victim) {
+  void ReplaceReportByMail(Player& victim) {
     // Reports are numbered from 0. The action "heisted" has just raised the counter below, for example from 2 to 3. So
     // the action was about the report with the number 2.
     auto& reports = victim.State().ReadOnly().HeistedEvents;
-    const std::int64_t index = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
+    const std::int64_t number = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
     // This report exists: without it, the action "heisted" would have been refused.
-    const HeistedEventData& report = *reports.TryGetEvent(index);
+    const HeistedEventData& report = *reports.TryGetEvent(number);
 
     SendMailAbout(victim, report);
     AddRevenge(victim, report.Attacker, report.Time.Value(), Room.Now());
-    reports.Events.Remove(index);
+    reports.Events.Remove(number);
   }
 
   // Sends the victim a mail that says who the thief was, and what was stolen. If nothing was stolen, the mail is of
@@ -202,26 +205,28 @@ class Heisting final : public Feature {
   // Lets rivals (made-up players) rob the player if it is time. Returns when this function has to be called again: at
   // the next heist or, if the player can't be robbed yet, when something about the player has changed.
   std::int64_t OnPlayerTick(Player& player) override {
-    if (!CommonRules()) return NeverTs;
-    LetRivalsRob(player);
+    const HeistDescription* const rules = RulesOfAllKinds();
+    if (!rules) return NeverTs;  // the configuration has no heists
+    const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
+    if (isTime) LetRivalsRob(player, rules->FakeHeistDelayMessage);
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Lets rivals (made-up players) rob the player if it is time. Reports the heists that have become due since the last
-  // call, but at most two, and plans the next one. Does nothing if the player can't be robbed yet.
-  void LetRivalsRob(Player& player) {
-    const std::int64_t firstDue = player.Peek<HeistBook>().NextByRival;
-    const DelayMessage& rules = CommonRules()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
-    if (Room.Now() < firstDue || !rules.Requirement->IsMet(player.State())) return;
+  // Called when it is time for a heist by a rival (a made-up player). Reports the heist to the player, and plans the
+  // next one. If the player was away, several heists may be due. Then the last two are reported. The rules say whom
+  // rivals can rob, and how often.
+  void LetRivalsRob(Player& player, const DelayMessage& rules) {
+    const bool canBeRobbed = rules.Requirement->IsMet(player.State());
+    if (!canBeRobbed) return;
 
     const std::vector<const HeistDescription*> kinds = KindsByWeight(player.State());
-    std::mt19937_64 luck = Room.Luck("heisted", player.PublicId(), Room.Now());
+    const std::int64_t firstDue = player.Peek<HeistBook>().NextByRival;  // 0 if no heist was planned; then none is due
     const std::int64_t delay = rules.Delay->GetLong(player.State());
     player.Record<HeistBook>().NextByRival = Room.Now() + delay;
     if (kinds.empty()) return;  // the configuration lets rivals steal nothing from this player
 
-    // The first time, no heist was planned, so firstDue is 0. Then DueAttacks returns none.
+    std::mt19937_64 luck = Room.Luck("heisted", player.PublicId(), Room.Now());
     for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {
       const HeistDescription& kind = *kinds[luck() % kinds.size()];
       HeistedEventData& report = AddHeistReport(player, kind, /*isDevastated=*/false);

@@ -38,79 +38,93 @@ class Raiding final : public Feature {
   explicit Raiding(UserRoom& room) : Feature(room) {
     Answer(&Raiding::PrepareTarget);
     Answer(&Raiding::BreakChest);
-    AfterAction("raid", &Raiding::End);
-    AfterAction("call_off_raid", &Raiding::End);
-    AfterAction("raided", &Raiding::OnSuffered);
+    AfterAction("raid", &Raiding::ClearRaid);
+    AfterAction("call_off_raid", &Raiding::ClearRaid);
+    AfterAction("raided", &Raiding::ReplaceReportByMail);
   }
 
  private:
   static constexpr int RivalTrapPercent = 25;  // how often a rival's chest has a trap
 
   // Answers a player, the raider, who is about to raid somebody. Chooses whom they raid: the target. Writes into the
-  // raider's state how the target's base and chests look, so that the client can show them. If this function returns an
-  // error, the server takes back all that was changed.
+  // raider's state how the target's base and chests look, so that the raider's client can show them. If this function
+  // returns an error, the server takes back all that was changed.
   Reply PrepareTarget(Player& raider, const RaidDataRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const RaidDescription* const rules = request.Raid.Value();
-    const bool isLastRaidUnpaid = raid.Result.Value().has_value();  // the raider hasn't got its prize yet
-    if (!rules || !rules->AvailableRequirement->IsMet(raider.State()) || isLastRaidUnpaid) return Replies::Error();
+    const bool canRaid = rules && rules->AvailableRequirement->IsMet(raider.State());
+    const bool hasPrizeLeft = raid.Result.Value().has_value();  // the raider first has to take the last raid's prize
+    if (!canRaid || hasPrizeLeft) return Replies::Error();
 
     // The random numbers depend on how many targets the raider has had, so they are different for each target.
     std::int64_t& targets = raider.Record<RaidBook>().Targets;
     std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), targets);
     ++targets;
 
-    // If the raider has picked nobody, the id is 0. Then the configuration can say what the target is like.
-    const std::int64_t id = request.PlayerId.Value();
-    const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
-    if (given) {
-      PrepareGivenTarget(raider, *given, luck);
+    // The raider may have picked somebody. If not, the id is 0, and the configuration may have a target for this raid.
+    const std::int64_t pickedId = request.PlayerId.Value();
+    const RaidOpponentDescription* const fixed = pickedId == 0 ? FixedTarget(*rules, raider.State()) : nullptr;
+    if (fixed) {
+      PrepareFixedTarget(raider, *fixed, luck);
     } else {
-      const bool isPrepared = TryPrepareTarget(raider, id, *rules, luck);
+      const bool isPrepared = TryPrepareTarget(raider, pickedId, *rules, luck);
       if (!isPrepared) return Replies::Error();
     }
+    LeaveOneChest(raid);
     raid.Description.SetValue(rules);
     return Replies::Ok();
   }
 
-  // Prepares the target whom the raider has picked: a friend, or somebody on whom they take revenge. If the id is 0,
-  // chooses a target. Returns false if the raider can't pick this person.
-  bool TryPrepareTarget(Player& raider, std::int64_t id, const RaidDescription& rules, std::mt19937_64& luck) {
-    RaidData& raid = raider.State().ReadOnly().Raid;
-    const bool isChosen = TryChooseTarget(Room, raider, id, *rules.IncomingRaidRequirement, luck, raid.UserInfo);
-    if (!isChosen) return false;
-
-    // From here on, raid.UserInfo says who the target is.
-    WriteBase(raid, BaseOf(Room, raid.UserInfo.PublicId.Value()));
-    raid.Counters.Clear();  // only a target that the configuration describes has counters (PrepareGivenTarget)
-    WriteChests(raid, /*brokenChests=*/std::nullopt, luck);
-    return true;
-  }
-
-  // Prepares a target as the configuration describes it: with a certain base, a certain number of broken chests, and a
-  // certain number of traps. The base belongs to a rival (a made-up player).
-  void PrepareGivenTarget(Player& raider, const RaidOpponentDescription& given, std::mt19937_64& luck) {
-    RaidData& raid = raider.State().ReadOnly().Raid;
-    const BuildingGroup base = BaseNumber(Room.Metadata(), given.BuilderIndex->GetLong(raider.State()));
-    ChooseOwner(Room, raider, base, luck, raid.UserInfo);
-    WriteBase(raid, base);
-
-    // The target's counters may include "mine", which is the number of its traps.
-    raid.Counters.Clear();
-    for (const DescriptionCounterData& counter : given.Counters) {
-      raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
-    }
-    WriteChests(raid, given.DamagedChests->GetLong(raider.State()), luck);
-  }
-
-  // The configuration describes the targets of some raids, such as an easy one for the first. Returns the description
-  // for the raider's next raid, or null if the server can choose any target.
-  const RaidOpponentDescription* GivenOpponent(const RaidDescription& rules, IUser& raider) const {
+  // The configuration fixes the targets of some raids, such as an easy one for the first. Returns the target for the
+  // raider's next raid, or null if the server can choose anybody.
+  const RaidOpponentDescription* FixedTarget(const RaidDescription& rules, IUser& raider) const {
     const std::int64_t index = rules.OpponentSelector->GetLong(raider);  // 0 stands for none
     return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Writes into the raid which base the raider's client shows: all buildings that stand there, fully upgraded.
+  // Prepares a target that the configuration has fixed: a rival (a made-up player) with a certain base, a certain
+  // number of broken chests, and a certain number of traps.
+  void PrepareFixedTarget(Player& raider, const RaidOpponentDescription& fixed, std::mt19937_64& luck) {
+    RaidData& raid = raider.State().ReadOnly().Raid;
+    const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();
+    const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed.BuilderIndex->GetLong(raider.State()));
+    Room.TryWriteCard(DrawOwner(Room, raider, base, lastTargetId, luck), raid.UserInfo);
+    WriteBase(raid, base);
+
+    // The counter "mine" says how many traps the rival has. HasRivalSetTrap reads it when the raider picks a chest.
+    raid.Counters.Clear();
+    for (const DescriptionCounterData& counter : fixed.Counters) {
+      raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
+    }
+
+    // The first chests look as if others had already broken them. The configuration says how many.
+    const std::int64_t brokenChests = fixed.DamagedChests->GetLong(raider.State());
+    for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
+      MakeUpChest(raid, chest, /*isBroken=*/chest.Index() < brokenChests, luck);
+    }
+  }
+
+  // Prepares the target whom the raider has picked: a friend, or somebody on whom they take revenge. If `pickedId` is
+  // 0, draws a player or a rival (a made-up player). Returns false if the raider can't pick this person.
+  bool TryPrepareTarget(Player& raider, std::int64_t pickedId, const RaidDescription& rules, std::mt19937_64& luck) {
+    RaidData& raid = raider.State().ReadOnly().Raid;
+    const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();
+    const std::optional<std::int64_t> targetId =
+        TryChooseTarget(Room, raider, pickedId, *rules.IncomingRaidRequirement, lastTargetId, luck);
+    if (!targetId || !Room.TryWriteCard(*targetId, raid.UserInfo)) return false;
+
+    WriteBase(raid, BaseOf(Room, *targetId));
+    raid.Counters.Clear();  // they may still hold the traps of a fixed target
+    if (Player* const target = Room.Find(*targetId)) {
+      CopyChests(target->State().RaidChestsDamage(), raid);
+    } else {
+      MakeUpChests(raid, luck);  // the target is a rival
+    }
+    return true;
+  }
+
+  // Writes into the raid which base the raider's client shows. Raiders see all buildings fully upgraded, because only
+  // finished stages of a base are shown.
   void WriteBase(RaidData& raid, const BuildingGroup& base) const {
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);
@@ -120,52 +134,35 @@ class Raiding final : public Feature {
     }
   }
 
-  // Writes into the raid how the target's chests look. Some of them may have been broken by others before. If the
-  // target is a rival (a made-up player), `brokenChests` says how many.
-  void WriteChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
-    Player* const target = Room.Find(raid.UserInfo.PublicId.Value());  // null if the target is a rival
-    if (target) {
-      for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
-        CopyChest(target->State().RaidChestsDamage().Chests[number], raid.ChestsRaided.Chests[number]);
+  // Copies the chests of a player who is going to be raided into the raid, where the raider's client finds them.
+  // Earlier raiders may have damaged some chests, and the client shows who it was.
+  static void CopyChests(const BuildingDamageData& targetsChests, RaidData& raid) {
+    for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
+      const ChestDamageData& from = targetsChests.Chests[chest];
+      ChestDamageData& to = raid.ChestsRaided.Chests[chest];
+      to.DamageAmount.SetValue(from.DamageAmount.Value());
+      to.Exploded.SetValue(from.Exploded.Value());
+      if (to.IsDamaged()) {
+        to.Attacker.Set(from.Attacker);
+      } else {
+        to.Attacker.Reset();
       }
-    } else {
-      MakeUpChests(raid, brokenChests, luck);
-    }
-    LeaveOneChest(raid);
-  }
-
-  // Makes up the chests of a rival. Rivals are made-up players, so they have no real chests. The first `brokenChests`
-  // of them are broken. Without this number, each chest is broken with a chance of one in six.
-  static void MakeUpChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
-    for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
-      const bool isBroken = brokenChests ? number.Index() < *brokenChests : luck() % 6 == 0;
-      MakeUpChest(raid.ChestsRaided.Chests[number], isBroken, raid.UserInfo.PublicId.Value(), luck);
     }
   }
 
-  // The raider can only leave the base by breaking a chest. So if all chests are broken already, this function shows
-  // the first one with only one point of damage, so that it can be broken.
-  static void LeaveOneChest(RaidData& raid) {
-    for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
-      if (!raid.ChestsRaided.Chests[number].IsCompletelyBroken()) return;
-    }
-    raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
-  }
-
-  // Copies how a player's chest looks: how much it is damaged, and who has damaged it.
-  static void CopyChest(const ChestDamageData& from, ChestDamageData& to) {
-    to.DamageAmount.SetValue(from.DamageAmount.Value());
-    to.Exploded.SetValue(from.Exploded.Value());
-    if (to.IsDamaged()) {
-      to.Attacker.Set(from.Attacker);
-    } else {
-      to.Attacker.Reset();
+  // Makes up the chests of a rival. Rivals are made-up players, so they have no real chests. About one chest in six was
+  // broken by somebody else before.
+  static void MakeUpChests(RaidData& raid, std::mt19937_64& luck) {
+    for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
+      const bool isBroken = luck() % 6 == 0;
+      MakeUpChest(raid, chest, isBroken, luck);
     }
   }
 
-  // Makes up how the chest of a rival (a made-up player) looks. If the chest is broken, the client also shows who has
+  // Makes up how one chest of a rival (a made-up player) looks. If the chest is broken, the client also shows who has
   // broken it: some other rival.
-  static void MakeUpChest(ChestDamageData& chest, bool isBroken, std::int64_t ownerId, std::mt19937_64& luck) {
+  static void MakeUpChest(RaidData& raid, const RaidChestDescription& number, bool isBroken, std::mt19937_64& luck) {
+    ChestDamageData& chest = raid.ChestsRaided.Chests[number];
     chest.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
     chest.Exploded.SetValue(false);
     if (!isBroken) {
@@ -173,12 +170,21 @@ class Raiding final : public Feature {
       return;
     }
     std::size_t attacker = luck() % Rivals().size();
-    const bool isOwner = Rivals()[attacker].PublicId == ownerId;
+    const bool isOwner = Rivals()[attacker].PublicId == raid.UserInfo.PublicId.Value();
     if (isOwner) attacker = (attacker + 1) % Rivals().size();
     Rivals()[attacker].WriteCard(chest.Attacker);
   }
 
-  // Answers a player, the raider, who breaks a chest of their victim. If there is a trap in the chest, the raid has
+  // The raider can only leave the base by breaking a chest. So if all chests are broken already, this function shows
+  // the first one with only one point of damage, so that it can be broken.
+  static void LeaveOneChest(RaidData& raid) {
+    for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
+      if (!raid.ChestsRaided.Chests[chest].IsCompletelyBroken()) return;
+    }
+    raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
+  }
+
+  // Answers a player, the raider, who breaks one of the victim's chests. If there is a trap in the chest, the raid has
   // failed. Otherwise it has succeeded. Writes this result into the raider's state.
   Reply BreakChest(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
@@ -190,46 +196,38 @@ class Raiding final : public Feature {
     if (!rules || !chest || !rules->ExecuteRequirement->IsMet(raider.State())) return Replies::Error();
     if (raid.ChestsRaided.Chests[*chest].IsCompletelyBroken()) return Replies::Error();
 
-    Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());  // null if the victim is a rival
-    const bool isTrapped = victim ? RaidPlayer(raider, *victim, *rules, *chest) : HasRivalSetTrap(raider);
-    const bool hasSucceeded = !isTrapped;
-    raid.Result.SetValue(hasSucceeded);
+    Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());
+    bool hasTrap = false;
+    if (victim) {
+      // The victim was chosen some time ago, and perhaps can't be raided any more. Then the raider finds no trap, and
+      // the victim loses nothing and isn't told of the raid.
+      const bool canBeRaided = rules->IncomingRaidRequirement->IsMet(victim->State());
+      hasTrap = canBeRaided && TrapsLeft(victim->State()) > 0;
+      if (canBeRaided) ReportRaid(raider, *victim, *chest, hasTrap);
+    } else {
+      hasTrap = HasRivalSetTrap(raider);  // the victim is a rival (a made-up player), who needs no report
+    }
+    raid.Result.SetValue(/*hasSucceeded=*/!hasTrap);
     return Replies::Ok();
   }
 
-  // Called when the raider breaks this chest of another player, the victim. Reports the raid to the victim, and returns
-  // whether the chest has a trap.
-  bool RaidPlayer(const Player& raider, Player& victim, const RaidDescription& rules,
-                  const RaidChestDescription& chest) {
-    // The victim was chosen some time ago, and perhaps can't be raided any more. Then the raider finds no trap, and the
-    // victim loses nothing and isn't told of the raid.
-    const bool canBeRaided = rules.IncomingRaidRequirement->IsMet(victim.State());
-    if (!canBeRaided) return false;
-
-    const bool isTrapped = TrapsLeft(victim.State()) > 0;
-    ReportRaid(raider, victim, chest, isTrapped);
-    return isTrapped;
-  }
-
-  // Returns whether there is a trap in the chest that the raider has picked. Called if the victim is a rival (a made-up
-  // player).
+  // Returns whether a rival (a made-up player) has set a trap in the chest that the raider has picked.
   bool HasRivalSetTrap(const Player& raider) const {
-    // The configuration may say how many traps this rival has. Then PrepareGivenTarget has copied the number into the
-    // counter "mine".
+    // If the configuration has fixed the target, the raid has a counter "mine" with the number of the rival's traps.
     const RaidData& raid = raider.State().ReadOnly().Raid;
-    const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
-    if (givenTraps) return givenTraps->Value() > 0;
+    const LongData* const fixedTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
+    if (fixedTraps) return fixedTraps->Value() > 0;
 
-    // Otherwise, draw at random whether there is a trap. `Targets` counts the raider's targets, so each target gets
-    // another random number.
+    // For all other rivals, draw at random whether there is a trap. `Targets` counts the raider's targets, so each
+    // target gets another random number.
     const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
     return drawn % 100 < RivalTrapPercent;
   }
 
   // Reports the raid to the victim. The victim's client then uses up a trap, or damages a building of the victim. If
   // the victim has neither, they lose nothing, and the raid isn't reported.
-  void ReportRaid(const Player& raider, Player& victim, const RaidChestDescription& chest, bool isTrapped) {
-    const bool losesSomething = isTrapped || TryGetBuildingDataForDamage(victim.State());
+  void ReportRaid(const Player& raider, Player& victim, const RaidChestDescription& chest, bool hasTrap) {
+    const bool losesSomething = hasTrap || TryGetBuildingDataForDamage(victim.State());
     if (!losesSomething) return;
     RaidedEventData& report = AddRaidReport(victim, chest);
     Room.TryWriteCard(raider.PublicId(), report.Attacker);
@@ -254,7 +252,7 @@ class Raiding final : public Feature {
 
   // Called when the raider has got the prize of their raid, or has called the raid off. Clears the raid, so that the
   // raider can begin another one. If the raid was a revenge, the raider can't take it a second time.
-  void End(Player& raider) {
+  void ClearRaid(Player& raider) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool hasRaided = raid.Result.Value().has_value();
     if (hasRaided) RemoveRevenge(raider, raid.UserInfo.PublicId.Value(), Room.Now());
@@ -263,20 +261,21 @@ class Raiding final : public Feature {
   }
 
   // Called when the victim's client has made the action "raided", which damages the base or uses up a trap. The report
-  // of the raid isn't needed any more. So this function replaces it by a mail, and lets the victim take revenge.
-  void OnSuffered(Player& victim) {
+  // of the raid isn't needed any more. So this function replaces the report by a mail, and lets the victim take
+  // revenge.
+  void ReplaceReportByMail(Player& victim) {
     // Reports are numbered from 0. The action "raided" has just raised the counter below, for example from 2 to 3. So
     // the action was about the report with the number 2.
     auto& reports = victim.State().ReadOnly().RaidedEvents;
-    const std::int64_t index = victim.State().GetCounter("raided_applied_count").Amount() - 1;
-    const RaidedEventData* const report = reports.TryGetEvent(index);
-    if (!report) return;
+    const std::int64_t number = victim.State().GetCounter("raided_applied_count").Amount() - 1;
+    const RaidedEventData* const report = reports.TryGetEvent(number);
+    if (!report) return;  // without a report, the action has done nothing
 
     const MailBuilders& kinds = MailBuilder::Enum();
     const MailBuilder& kind = report->HasBuilderDamage.Value() ? kinds.SuccessRaid : kinds.FailedRaid;
     AddMailAbout(victim, kind, report->Time.Value(), report->Attacker);
     AddRevenge(victim, report->Attacker, report->Time.Value(), Room.Now());
-    reports.Events.Remove(index);
+    reports.Events.Remove(number);
   }
 
   // Called when the player has started the game. Reports the raids that rivals (made-up players) have made while the
@@ -295,14 +294,13 @@ class Raiding final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Called when it is time for a raid by a rival (a made-up player). Reports the raids that have become due since the
-  // last call, but at most two, and plans the next one. Does nothing if the player can't be raided yet.
+  // Called when it is time for a raid by a rival (a made-up player). Reports the raid to the player, and plans the next
+  // one. If the player was away, several raids may be due. Then the last two are reported.
   void LetRivalsRaid(Player& player) {
     const DelayMessage* const rules = RulesForRivals(player.State());
-    if (!rules) return;
+    if (!rules) return;  // the player can't be raided yet
 
-    // The first time, no raid was planned, so NextByRival is 0. Then DueAttacks returns none.
-    const std::int64_t firstDue = player.Peek<RaidBook>().NextByRival;
+    const std::int64_t firstDue = player.Peek<RaidBook>().NextByRival;  // 0 if no raid was planned; then none is due
     const std::int64_t delay = rules->Delay->GetLong(player.State());
     std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
     for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {
@@ -311,7 +309,7 @@ class Raiding final : public Feature {
       report.Time.SetValue(time);
     }
 
-    // The delay can depend on how often the player was raided, so it may be another one now.
+    // The configuration can make the delay depend on how often the player was raided. So read it again after the raids.
     const std::int64_t nextDelay = rules->Delay->GetLong(player.State());
     player.Record<RaidBook>().NextByRival = Room.Now() + nextDelay;
   }

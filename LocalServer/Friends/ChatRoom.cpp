@@ -24,7 +24,7 @@ constexpr std::int64_t SilenceAfterHello = 8'000;
 constexpr std::int64_t SilenceAfterArrival = 20'000;
 
 // What rivals (made-up players) answer when a player says hello.
-constexpr RivalLine Answers[] = {
+constexpr RivalLine AnswersToHello[] = {
     {"Hello! Good to hear a living voice.", "Hallo! Schön, eine lebende Stimme zu hören."},
     {"Hey there! How's the road?", "Hey! Wie läuft's auf der Straße?"},
     {"Hi! Pull up a crate and sit down.", "Hi! Nimm dir eine Kiste und setz dich."},
@@ -45,15 +45,19 @@ bool IsHello(std::string_view line) {
   });
 }
 
-// Rivals are made-up people, for whom the server writes. Each of their lines has an English and a German text. Returns
-// the line with this English text, or null if no rival says this.
-const RivalLine* FindLine(std::string_view english) {
+// Each line that a rival (a made-up player) can write has an English and a German text. Returns the German text that
+// belongs to this English one, or nothing if no rival writes this.
+std::optional<std::string_view> GermanTextOf(std::string_view english) {
+  // Each rival has some lines of their own, and all share the answers to a hello.
   for (const Rival& rival : Rivals()) {
-    const auto line = std::ranges::find(rival.Lines, english, &RivalLine::English);
-    if (line != rival.Lines.end()) return &*line;
+    for (const RivalLine& line : rival.Lines) {
+      if (line.English == english) return line.German;
+    }
   }
-  const auto* const answer = std::ranges::find(Answers, english, &RivalLine::English);
-  return answer == std::end(Answers) ? nullptr : answer;
+  for (const RivalLine& answer : AnswersToHello) {
+    if (answer.English == english) return answer.German;
+  }
+  return std::nullopt;
 }
 
 // A line of the chat, with the name, avatar and power of its sender, which are shown beside it.
@@ -70,23 +74,23 @@ struct ChatLine {
     Power = card.PowerScore.Value();
   }
 
-  // Writes the line as the reader's client gets it.
+  // Writes this line of the chat into the message that the reader's client gets. `reader` is one of the players who see
+  // the chat.
   void Write(ChatMessageData& message, const Player& reader) const {
     message.User.PublicId.SetValue(SenderId);
     message.User.Set(Name, Avatar, Power);
     message.Channel.SetValue("general");
-    message.Body.SetValue(BodyFor(reader));
+    message.Body.SetValue(TextFor(reader));
     message.Ts.SetValue(Ts);
   }
 
-  // Returns the text as the reader sees it. Rivals are made-up players, and their lines are translated. What real
-  // players write stays as it is.
-  std::string BodyFor(const Player& reader) const {
+  // Returns the text of this line in the reader's language if a rival (a made-up player) has written it. What real
+  // players write isn't translated.
+  std::string TextFor(const Player& reader) const {
     const bool isOfRival = FindRival(SenderId) != nullptr;
     const bool readsGerman = reader.State().ReadOnly().Language.Value() == "de";
     if (!isOfRival || !readsGerman) return Body;
-    const RivalLine* const line = FindLine(Body);
-    return line ? std::string(line->German) : Body;
+    return std::string(GermanTextOf(Body).value_or(Body));
   }
 
   using Self = ChatLine;
@@ -111,7 +115,8 @@ bool EndsWithHello(const std::vector<ChatLine>& lines) {
 }
 
 // Returns when a rival (a made-up player) writes something, if no player writes before. The rival writes sooner after a
-// player's hello, and when a player has just come online. Returns 0, which means at once, if the chat is still empty.
+// player's hello, and when a player has just come online. `lastArrival` is when somebody has last come online. Returns
+// 0, which means at once, if the chat is still empty.
 std::int64_t RivalWritesAt(const std::vector<ChatLine>& lines, std::int64_t lastArrival) {
   if (lines.empty()) return 0;
   const std::int64_t lastLineAt = lines.back().Ts;
@@ -157,16 +162,18 @@ void ChatRoom::TellHistory(Player& player) {
 }
 
 // Lets a rival (a made-up player) write something if nobody has written for a while. Returns when this function has to
-// be called again.
+// be called again for this player.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
   const std::int64_t rivalWritesAt = RivalWritesAt(lines, _lastArrival);
   if (Room.Now() < rivalWritesAt) return rivalWritesAt;
 
-  // Nobody needs to write for a player who can't read the chat yet. When the chat opens for them, the player has
-  // changed, and then the server calls this function again in any case.
+  // The chat opens for a player only after some time in the game, and no rival needs to write before. When the chat
+  // opens, the server calls this function again, as after each change of the player.
   const bool canReadChat = player.State().GetCounter("chat_open").Amount() > 0;
   if (!canReadChat) return NeverTs;
+
+  // If the last line is a player's hello, the rival answers it.
   LetRivalSpeak(/*isAnswer=*/EndsWithHello(lines));
   return Room.Now() + UsualSilence;
 }
@@ -179,13 +186,15 @@ void ChatRoom::LetRivalSpeak(bool isAnswer) {
 
   const Rival& rival = NextSpeaker(Room, linesSoFar);
   if (isAnswer) {
+    // All rivals share the same answers, and give one after the other.
     const auto answersSoFar = static_cast<std::size_t>(history.Answers);
     ++history.Answers;
-    Post(rival.PublicId, std::string(Answers[answersSoFar % std::size(Answers)].English));
+    Post(rival.PublicId, std::string(AnswersToHello[answersSoFar % std::size(AnswersToHello)].English));
   } else {
-    // Each rival has some lines of their own, and says the next one each time.
-    const std::size_t timesEverybodyHasWritten = linesSoFar / Rivals().size();
-    Post(rival.PublicId, std::string(rival.Lines[timesEverybodyHasWritten % rival.Lines.size()].English));
+    // Each rival has some lines of their own, and writes one after the other. The 48 rivals take turns. So after 100
+    // lines of all rivals, for example, the next one has written two.
+    const std::size_t timesWritten = linesSoFar / Rivals().size();
+    Post(rival.PublicId, std::string(rival.Lines[timesWritten % rival.Lines.size()].English));
   }
 }
 
@@ -194,9 +203,11 @@ void ChatRoom::LetRivalSpeak(bool isAnswer) {
 Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
   const std::string typed = message.MessageBody.Value().value_or("");
   if (Framework::Utf16Length(typed) > MaxLength) return Replies::Error();
-  const std::string body = LineForOthers(typed);
-  if (body.empty() || !sender.Record<ChatPace>().TryAdd(Room.Now())) return Replies::Error();
-  Post(sender.PublicId(), body);
+  const std::string line = LineForOthers(typed);  // with stars in place of bad words; empty if there is nothing to read
+  if (line.empty()) return Replies::Error();
+  const bool writesTooFast = !sender.Record<ChatPace>().TryAdd(Room.Now());
+  if (writesTooFast) return Replies::Error();
+  Post(sender.PublicId(), line);
   return Replies::Ok();
 }
 

@@ -86,18 +86,20 @@ void DontSuggestAgain(Player& player, std::int64_t otherId) {
 // invitee in the player's statistics, and lets the player's client show who it was.
 void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   auto& invitations = inviter.Record<Invitations>();
-  // Somebody has followed a link now, so no rival (a made-up player) needs to do it.
+  // If nobody follows a player's link, a rival (a made-up player) does so after a minute. This isn't needed any more.
   invitations.RivalFollowsAt = 0;
+
+  // The client shows one invitee after the other. So the new one waits until those before have been shown.
   invitations.Unannounced.push_back(inviteeId);
   AnnounceNextInvitee(inviter);
+
   LongData& count = inviter.State().ReadOnly().Statistics[UserStatisticDescription::Enum().InvitedFriendsCount];
   count.SetValue(count.Value() + 1);
 }
 
-// Called when the player has just made an invitation link. If nobody follows it within a minute, a rival (a made-up
-// player) shall do so. Notes when. Does nothing if a rival has already followed one of the player's links in the last
-// day.
-void PlanThatRivalFollows(Invitations& invitations, std::int64_t now) {
+// Called when the player has just made an invitation link. Plans that a rival (a made-up player) follows the link in a
+// minute, in case that nobody else does. Rivals do this only once a day.
+void PlanRivalAsInvitee(Invitations& invitations, std::int64_t now) {
   const bool isPlannedAlready = invitations.RivalFollowsAt != 0;
   const bool hasRivalFollowedLately = now < invitations.RivalFollowedAt + RivalFollowsEvery;
   if (!isPlannedAlready && !hasRivalFollowedLately) invitations.RivalFollowsAt = now + RivalFollowsAfter;
@@ -176,11 +178,10 @@ Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message
   const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);  // false if the person wasn't in the list
   if (!wasSuggested && !hasOtherAsked) return Replies::Error();
 
-  // A rival (a made-up player) becomes the player's friend at once, and so does somebody who has asked the player
-  // before.
-  Player* const other = Room.Find(id);
-  const bool isRival = !other;
-  if (isRival || hasOtherAsked) return Agree(player, id);
+  // Rivals (made-up players) agree at once. Somebody who has asked the player before has agreed already.
+  Player* const other = Room.Find(id);  // null for a rival
+  const bool isAgreed = !other || hasOtherAsked;
+  if (isAgreed) return Agree(player, id);
 
   // Let the other player see a request, and no longer a suggestion. If one of the two lists of requests is full, the
   // error makes the server take back all that was changed here.
@@ -237,7 +238,7 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
   invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
 
-  PlanThatRivalFollows(invitations, Room.Now());
+  PlanRivalAsInvitee(invitations, Room.Now());  // a rival (a made-up player) follows the link if nobody else does
   return Framework::Right(Framework::LongValue(stamp));
 }
 
@@ -365,14 +366,13 @@ bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
   if (!TryBefriend(inviter, inviteeId)) return false;
 
-  // Each invitee counts only once. So remember everybody who has followed a link, even somebody who was a friend
-  // before: the two could end their friendship, and use a second link.
+  // The inviter is rewarded for new friends. So nobody counts twice, even if the two end their friendship and use a
+  // second link.
   std::vector<std::int64_t>& invitees = inviter.Record<Invitations>().Invitees;
   const bool hasFollowedBefore = std::ranges::count(invitees, inviteeId) > 0;
-  if (!hasFollowedBefore) invitees.push_back(inviteeId);
-
-  const bool isNewToInviter = !wasFriend && !hasFollowedBefore;
-  if (isNewToInviter) CountInvitee(inviter, inviteeId);
+  if (hasFollowedBefore) return true;
+  invitees.push_back(inviteeId);
+  if (!wasFriend) CountInvitee(inviter, inviteeId);
   return true;
 }
 

@@ -102,7 +102,7 @@ class Profiles final : public Feature {
   // Called after each message of the player. If the message has changed the player's name, avatar or power, shows the
   // new ones to everybody who sees the player.
   void AfterMessage(Player& player, const UserMessage&) override {
-    UserInfoData card;
+    UserInfoData card;  // the name, avatar and power that others see
     Room.TryWriteCard(player.PublicId(), card);
     const SharedCard current{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
     const SharedCard& lastShown = player.Peek<SharedCard>();  // what the others were shown last

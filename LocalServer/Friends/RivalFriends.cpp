@@ -83,9 +83,9 @@ class RivalFriends final : public Feature {
       suggestion.CreatedTs.SetValue(Room.Now());
     };
 
-    // First suggest players who are online, and then rivals. FindStranger returns another rival each time, because
-    // whoever was suggested is no stranger any more.
     for (const Player* const other : Room.Online()) suggestIfPossible(other->PublicId());
+
+    // FindStranger returns another rival each time, because whoever was suggested is no stranger any more.
     for (int i = 0; i < MaxSuggestions; ++i) {
       const std::int64_t rival = Room.Get<Friendships>().FindStranger(player);  // 0 if there is none
       if (rival != 0) suggestIfPossible(rival);

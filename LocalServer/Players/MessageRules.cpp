@@ -31,7 +31,8 @@ bool TryCopyText(const StringData& from, StringData& to) {
   return true;
 }
 
-// Adds a text to the list, unless the list has it already. Returns false if the text is missing or too long.
+// Adds a text from a client's message, such as the name of a place that the player has visited, to a list in the
+// player's state. Does nothing if the list has the text already. Returns false if the text is missing or too long.
 bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
   if (!CanBeKept(text)) return false;
   for (const StringData& item : list) {

@@ -155,7 +155,7 @@ void Player::Revert() {
   _state.Revert();
   _records.Revert();
   _newEvents.clear();
-  _mayHaveChanged = false;  // only now, because _state.Revert has called OnChange
+  _mayHaveChanged = false;  // comes last, because _state.Revert has set it to true again (OnChange)
 }
 
 // Returns what the player's file has to hold: the number of their next message, which of the last messages were
@@ -201,7 +201,7 @@ bool Player::NeedsPush() const {
 // that only the server changes, if this has changed. Then it gets the events.
 void Player::SendPushes() {
   const std::vector<Bytes> events = std::exchange(_events, {});
-  if (!IsUpToDate()) return;  // the client would misunderstand everything
+  if (!IsUpToDate()) return;  // a client with another configuration would misunderstand everything
 
   if (NeedsPush()) {
     _readOnlyAtClient = EncodeForPush(State().ReadOnly());
@@ -243,6 +243,8 @@ void Player::MakeNew() {
       state->GetCounter("first_customization_complete").Amount());
   _state.Replace(std::move(state));
   _records.Clear();
+
+  // Until a new player's client has told which configuration it has loaded, assume that it is the server's.
   _configuration = surroundings.Metadata.Version;
 }
 
@@ -273,10 +275,11 @@ bool Player::TryRead(std::string file) {
   const bool hasState = stored["state"].IsDictionary() && _state.TryReplace(stored["state"]);
   if (!hasState) return false;
   _records.Load(std::move(texts));
-  CheckBounds();
+  CheckBounds();  // throws if the client couldn't read one of the values
 
-  // Read these numbers last. If anything above has failed, the player begins anew, and the numbers have to stay 0.
-  ReadNumbers(stored);
+  // Read the number of the next message only now. If something above has failed, the player begins anew, and their
+  // messages are counted from 0 again.
+  ReadMessageNumbers(stored);
 
   // Keep what was just read. If a later change fails, the player goes back to this.
   Keep();
@@ -286,7 +289,7 @@ bool Player::TryRead(std::string file) {
 
 // Reads from the player's file the number of their next message, which of the last messages were refused, and which
 // configuration their client has loaded. Files of older versions only have the first. The other two are then 0.
-void Player::ReadNumbers(const IValue& stored) {
+void Player::ReadMessageNumbers(const IValue& stored) {
   _nextIndex = stored["next_index"].AsLong();
 
   std::int64_t refused = 0;

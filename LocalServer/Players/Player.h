@@ -94,7 +94,7 @@ class Player {
 
   bool TryLoad();
   bool TryRead(std::string file);
-  void ReadNumbers(const Framework::IValue& stored);
+  void ReadMessageNumbers(const Framework::IValue& stored);
   void MakeNew();
   Framework::IValue HandOverState();
   void CountMessage(bool isRefused);

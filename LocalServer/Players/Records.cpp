@@ -14,8 +14,8 @@ bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
 
-  // `_open` has the records that features have asked for, as objects. Write those that may have changed as JSON texts.
-  // The texts then show whether anything differs from the last Keep.
+  // `_texts` has all records as JSON texts. `_open` has those as objects with which the features work now. Write the
+  // objects that may have changed into their texts. The texts then show whether anything differs from the last Keep.
   for (auto& [name, open] : _open) {
     if (open.MayHaveChanged) _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
     open.MayHaveChanged = false;

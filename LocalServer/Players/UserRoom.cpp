@@ -83,24 +83,26 @@ std::int64_t UserRoom::Now() const {
 // Sets the server's clock when the server starts. The clock shows the machine's time, unless the machine's date was set
 // back since the server last ran. Then the clock goes on from the time that was stored last.
 void UserRoom::SetClock() {
-  // `ahead` is how far the server's clock was ahead of the machine's, and `noted` is the time that was stored last.
-  const auto [ahead, noted] = Peek<ServerClock>();
-  const std::int64_t machineTime = Now() - ahead;
-  const bool wasSetBack = machineTime < noted;
+  const auto machineTime = static_cast<std::int64_t>(_surroundings.Now.Get());
+  const std::int64_t lastStoredTime = Peek<ServerClock>().Noted;
+  const bool wasSetBack = machineTime < lastStoredTime;
   if (wasSetBack) {
-    SetClockForward(noted);
-  } else if (ahead != 0) {
-    Change([this] { Record<ServerClock>().Ahead = 0; });  // the server's clock is the machine's again
+    SetClockForward(lastStoredTime);
+  } else if (Peek<ServerClock>().Ahead != 0) {
+    Change([this] { Record<ServerClock>().Ahead = 0; });  // the server's clock shows the machine's time again
   }
+}
+
+// Called at each tick. If somebody has just set the machine's date back, the server's clock has gone back, too. This
+// must not happen, because features compare the clock with times that they have stored. In this case, sets the clock to
+// the last stored time, which is at most 20 seconds old.
+void UserRoom::KeepClockFromGoingBack() {
+  const std::int64_t lastStoredTime = Peek<ServerClock>().Noted;
+  SetClockForward(lastStoredTime);
 }
 
 // Called at each tick. Stores the time every 20 seconds, so that the next start of the server can go on from it.
 void UserRoom::NoteTime() {
-  // If somebody has just set the machine's date back, the server's clock has gone back, too. This must not happen,
-  // because features compare the clock with times that they have stored. So set the clock to the last stored time.
-  const std::int64_t lastNoted = Peek<ServerClock>().Noted;
-  SetClockForward(lastNoted);
-
   if (Now() < _nextNote) return;
   constexpr std::int64_t interval = 20'000;
   _nextNote = Now() + interval;
@@ -190,18 +192,17 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
 // takes back the changes.
 HttpAnswer UserRoom::AnswerBy(const std::string& call, const Route& route, const HttpRequest& request) {
   HttpAnswer answer{500, ""};  // stays if the function throws
-  bool isAccepted = false;
-  const bool hasSucceeded = Try(call, [&] {
+  const auto isAccepted = [&] { return answer.Status < 400; };
+  const bool areChangesKept = Try(call, [&] {
     answer = route(request);
-    isAccepted = answer.Status < 400;
-    return isAccepted;
+    return isAccepted();
   });
   Store();
 
-  // Try also returns false if the function has accepted the request, but has set a value that a client couldn't read.
-  // Then all changes were taken back, so don't send the function's answer.
-  const bool hasFailedAfterwards = isAccepted && !hasSucceeded;
-  return hasFailedAfterwards ? HttpAnswer{500, ""} : answer;
+  // Try takes back the changes of an accepted request, too, if a client couldn't read one of the new values. Then the
+  // function's answer is no longer true.
+  if (isAccepted() && !areChangesKept) return {500, ""};
+  return answer;
 }
 
 // Notes whether the player is online. The list _online has all players who are, sorted by public id.
@@ -217,8 +218,9 @@ void UserRoom::SetOnline(Player& player, bool isOnline) {
   }
 }
 
-// If too many offline players are loaded, unloads those whom nobody has asked for recently. The others may be about to
-// come online, because a client that starts asks for its player several times before the player is online.
+// Players are also loaded while they are offline, for example when somebody raids them. If there are too many of them,
+// unloads those whom nobody has asked for recently. The others may be about to come online, because a client that
+// starts asks for its player several times before the player is online.
 void UserRoom::UnloadThoseAway() {
   if (_players.size() <= _online.size() + MaxLoadedOffline) return;
 
@@ -254,9 +256,9 @@ void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   }
 }
 
-// Calls the features that have something to do at this time, and stores what they have changed.
+// Called again and again. Calls the features that have something to do at this time, and stores what they have changed.
 void UserRoom::Serve() {
-  WelcomeArrivals();
+  WelcomeArrivals();  // calls the features for the players who have just come online
 
   const std::int64_t tick = Now() / TickMs;
   const bool isTickDue = tick != _lastTick;
@@ -280,6 +282,7 @@ void UserRoom::WelcomeArrivals() {
 // Called four times a second. Lets each feature do what is due. Then calls the features' OnPlayerTick for the players
 // who have changed, and for those for whom a feature has asked to be called by now.
 void UserRoom::Tick() {
+  KeepClockFromGoingBack();
   NoteTime();
   for (const auto& feature : _features) {
     Try("A tick", [&] { feature->OnTick(); });

@@ -142,7 +142,7 @@ class UserRoom {
   std::unique_ptr<Zendrik::Shared::UserMessage> Read(const std::string& type,
                                                      Framework::BinaryReadStream& fields) const;
   Framework::Reply AnswerBatch(const std::string& uid, Framework::BinaryReadStream& fields);
-  void ExplainIgnoredStart(const std::string& uid) const;
+  void LogIfStartAtIsIgnored(const std::string& uid) const;
   void CatchUpWithClockOf(const Player& player);
   std::vector<Framework::Reply> Answer(const std::string& uid, Messages messages);
   Framework::Reply AnswerInTurn(Player& player, const Zendrik::Shared::UserMessage* message, AfterStore& afterStore);
@@ -183,6 +183,7 @@ class UserRoom {
   void WriteFiles();
   void LoadWorld();
   void SetClock();
+  void KeepClockFromGoingBack();
   void NoteTime();
   void SetClockForward(std::int64_t time);
 

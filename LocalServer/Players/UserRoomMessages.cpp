@@ -46,6 +46,13 @@ void SetForward(LongData& clock, std::int64_t time) {
   clock.SetValue(std::max(time, clock.Value()));
 }
 
+// Some messages say at which time the player has done this. Sets the player's clock forward to this time, but not past
+// the latest time that is allowed.
+void SetClockByMessage(Player& player, const UserMessage& message, std::int64_t latestTime) {
+  const auto* const timed = As<MessageWithTime>(message);
+  if (timed) SetForward(player.State().Time().CurrentTime, std::min(timed->Time.Value(), latestTime));
+}
+
 // The content of this message couldn't be read. Returns a message in its place that the server refuses, so that the
 // client gets a reply and can go on with its next message. Returns null if not even the message's number was read.
 std::unique_ptr<UserMessage> MakeRefusable(const UserMessage& message) {
@@ -123,10 +130,9 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
   return Right(ListValue(std::move(pairs)));
 }
 
-// With --start-at, new players begin further on in the game. Players who have played before go on with their own game
-// instead, and this function writes that to the log. It does nothing if the player is loaded already, so that the log
-// says it only once.
-void UserRoom::ExplainIgnoredStart(const std::string& uid) const {
+// The server's argument --start-at lets new players begin further on in the game. It doesn't concern players who have
+// played before. Writes this to the log when such a player is about to be loaded.
+void UserRoom::LogIfStartAtIsIgnored(const std::string& uid) const {
   const bool isLoaded = _players.contains(uid);
   const bool hasPlayedBefore = _everybody.contains(PublicIdOf(uid));
   if (isLoaded || !hasPlayedBefore || _surroundings.StartAt.empty()) return;
@@ -142,22 +148,19 @@ void UserRoom::CatchUpWithClockOf(const Player& player) {
   if (isFarBehind) SetClockForward(playersTime);
 }
 
-// Runs those messages whose turn it is, stores what they have changed, and returns a reply for each message. Messages
-// are numbered, and are run in this order.
+// Runs a player's messages, stores what they have changed, and returns a reply for each message.
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
-  ExplainIgnoredStart(uid);  // only writes to the log
+  LogIfStartAtIsIgnored(uid);
   Player& player = PlayerOf(uid);
-
   CatchUpWithClockOf(player);
 
   std::vector<Reply> replies;
-  AfterStore afterStore;
+  AfterStore afterStore;  // AnswerInTurn notes here what can only be done once the changes are stored
   for (const std::unique_ptr<UserMessage>& message : messages) {
     replies.push_back(AnswerInTurn(player, message.get(), afterStore));
   }
 
-  // If the disk can't be written, Store throws, and takes back all that these messages have done. So tell others about
-  // the messages only after Store.
+  // If the disk can't be written, Store throws, and takes back all that these messages have done.
   Store();
   if (afterStore.HasConnected) MarkAsOnline(player);
   for (const std::string& line : afterStore.LogLines) Engine::Log::Message(line);
@@ -184,6 +187,7 @@ Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStor
   Reply reply = Run(player, message);
   player.CountMessage(/*isRefused=*/reply.IsLeft());
 
+  // Once all changes are stored, Answer marks the player as online, and writes the message to the log.
   const bool startsGame = As<GetUserDataRequest>(message);
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (startsGame || hasReconnected) afterStore.HasConnected = true;
@@ -259,22 +263,20 @@ void UserRoom::TellFeatures(Player& player, const UserMessage& message) {
 
 // Does what the message asks for. If it returns an error, the caller takes back what was changed.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
-  // Some messages say at which time the player has done this. Set the player's clock to this time, but not far ahead of
-  // the server's clock: a client whose clock is ahead would get energy and gifts too early.
-  if (const auto* const timed = As<MessageWithTime>(message)) {
-    const std::int64_t latestTime = Now() + MaxTimeAhead;
-    SetForward(player.State().Time().CurrentTime, std::min(timed->Time.Value(), latestTime));
-  }
+  // A player whose clock is far ahead of the server's clock would get energy and gifts too early.
+  SetClockByMessage(player, message, /*latestTime=*/Now() + MaxTimeAhead);
 
-  // If a feature has registered a function for this kind of message, call it. All other kinds are handled by
-  // MessageRules.cpp.
+  // If a feature, such as the chat, has registered a function for this kind of message, the function does all.
   const auto rule = _rules.find(typeid(message));
-  if (rule != _rules.end()) return rule->second(player, message);
+  const bool hasFeatureRule = rule != _rules.end();
+  if (hasFeatureRule) return rule->second(player, message);
 
   // A client that has reconnected may have missed changes in ReadOnly(), the part of the player's state that only the
   // server changes. So send it all of ReadOnly() again.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) player.PushReadOnly();
+
+  // All other kinds of messages only change the player's own state. RunMessage has a rule for each of them.
   const bool isDone = TryApplyForDeveloper(player, message) || RunMessage(player.State(), message);
   return isDone ? Replies::Ok() : Replies::Error();
 }

@@ -41,34 +41,37 @@ void WriteStrengthOfOpponent(UserRoom& room, Player& player, CombatCharacterData
 
 // Writes the opponent's side of the result. Called if the server plays the opponent: a rival, who is a made-up player,
 // or a real player who has left the encounter.
-void WritePlayedOpponent(UserRoom& room, Player& player, UserPvpResultData& side) {
+void WriteOpponentPlayedByServer(UserRoom& room, Player& player, UserPvpResultData& side) {
   side.UserInfo.Set(ShownTo(player).Opponent);  // the description that the player's client already has
   WriteDecision(player.Peek<Encounter>().PlannedDecision, side);
   WriteStrengthOfOpponent(room, player, side.CharacterData);
 }
 
-// Writes the result of the player's encounter: who the two sides are, how strong they are, and what they have decided
-// by now. The result doesn't say who wins. The clients and the server work this out from it.
+// Writes the result of the player's encounter. For the player and for the opponent, the result says who they are, how
+// strong they are, and whether they attack or greet. It doesn't say who wins: clients and server work this out from it.
 void WriteResult(UserRoom& room, Player& player, PvpCombatResultData& result) {
-  // The clients and the server fight the duel with random numbers from this seed. So all get the same fight.
+  // The clients and the server let the two fight with random numbers from this seed. So all get the same fight.
   result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(room, player, "pvp duel")()));
   WritePlayer(player, result.FirstUserData);
-  if (Player* const opponent = HumanOpponentOf(room, player)) {
+  Player* const opponent = HumanOpponentOf(room, player);
+  if (opponent) {
     WritePlayer(*opponent, result.SecondUserData);
   } else {
-    WritePlayedOpponent(room, player, result.SecondUserData);
+    WriteOpponentPlayedByServer(room, player, result.SecondUserData);
   }
 }
 
-// Returns the kind of mail for this result. There is one for a fight that the player has won, one for a fight that they
-// have lost, and one for an encounter without a fight, because both have greeted.
+// Returns the kind of mail that tells the player how their encounter has ended. There is one for a fight that the
+// player has won, and one for a fight that they have lost. The third one says that both have greeted, so there was no
+// fight.
 const MailBuilder& KindOfNews(Player& player, PvpCombatResultData& result) {
-  // The result doesn't say who wins. So let the two fight here, as the client will. Fight takes its random numbers from
-  // the seed in the result, so the fight ends in the same way at the client. What `random` holds before doesn't matter.
+  // The result doesn't say who wins. So let the two fight here, as the client will. The fight ends in the same way
+  // there, because Fight sets `random` to the seed in the result.
   RandomData random("duel");
   const std::optional<CombatResult> fight = PvpCombatProcessor::Fight(player.State(), result, random);
   const MailBuilders& kinds = MailBuilder::Enum();
-  if (!fight) return kinds.PvpDeal;
+  const bool haveBothGreeted = !fight;
+  if (haveBothGreeted) return kinds.PvpDeal;
   return fight->AlliesSurvived() ? kinds.PvpWin : kinds.PvpLose;
 }
 
@@ -95,17 +98,17 @@ void EndFor(const UserRoom& room, Player& player, PvpCombatResultData& result) {
   SendNews(room, player, result);
 }
 
-// Called when the player leaves the encounter, which goes on for the opponent. From now on, the server decides for the
-// player. If the player has decided already, this decision stays. Otherwise the player greets.
-void PlanForLeaver(const UserRoom& room, const Player& player, Player& opponent) {
-  // The record of each player holds what the server decides for that player's opponent. So the player's decision is
-  // stored in the record of the opponent.
-  Encounter& opponentsEncounter = opponent.Record<Encounter>();
-  if (HasDecided(player)) {
-    opponentsEncounter.PlannedDecision = player.Peek<Encounter>().Decision;
+// Called when a player, the leaver, leaves the encounter, which goes on for the opponent. Plans what the leaver does
+// there: if they have already decided, their decision stays. Otherwise they greet.
+void PlanForLeaver(const UserRoom& room, const Player& leaver, Player& opponent) {
+  // The plan is stored with the opponent, because the leaver's own encounter ends now.
+  Encounter& plan = opponent.Record<Encounter>();
+  if (HasDecided(leaver)) {
+    plan.PlannedDecision = leaver.Peek<Encounter>().Decision;
   } else {
-    opponentsEncounter.PlannedDecision = Choice::Greet;
-    opponentsEncounter.PlannedDecisionAt = room.Now();  // the opponent's client is told at the next tick
+    // At the next tick, the opponent's client is then told that the leaver has decided.
+    plan.PlannedDecision = Choice::Greet;
+    plan.PlannedDecisionAt = room.Now();
   }
 }
 

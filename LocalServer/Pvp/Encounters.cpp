@@ -90,16 +90,19 @@ class Encounters final : public Feature {
   // Called when the player has started the game again after closing it during an encounter. Ends this encounter, or
   // begins it again.
   void EndOrBeginAgain(Player& player) {
-    // If the opponent is another player who is still there, the encounter goes on for the opponent.
+    // If the opponent is another player who is still there, the encounter only ends for this player.
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent && opponent->IsOnline()) return LeaveEncounter(Room, player, *opponent);
 
+    // A player's first encounters begin again, if the configuration allows it.
     if (CanBeginAgain(player)) {
       ClearEncounter(player);
-      return BeginIfRolled(player);  // the same encounter again, because it has no result yet
+      BeginIfRolled(player);
+      return;
     }
 
-    // The result has to name an opponent. So if the player was still searching, choose a rival (a made-up player).
+    // All other encounters end now, and get a result. The result has to name an opponent. So if the player was still
+    // searching for one, choose a rival (a made-up player).
     if (StageOf(player) == Stage::SearchOpponent) MeetRival(Room, player);
     EndEncounter(Room, player);
   }
@@ -123,13 +126,12 @@ class Encounters final : public Feature {
 
   // Answers a client that shows the arena now, the place where the player meets their opponent.
   Reply Ready(Player& player, const ReadyForPvpRequest&) {
-    const bool hasEncounter = player.State().PvpData().PvpAwaiting.Value() >= 0;
-    if (!hasEncounter) return Replies::Error();
+    const std::int64_t encounter = player.State().PvpData().PvpAwaiting.Value();  // its number, or -1 if there is none
+    if (encounter < 0) return Replies::Error();
 
-    // The client may show the arena so late that the encounter has a result already.
-    const bool isOver = StageOf(player) == Stage::None;
     const bool wasReadyBefore = player.Peek<Encounter>().ReadyAt != 0;
-    if (isOver || wasReadyBefore) return Replies::Ok();
+    const bool isTooLate = StageOf(player) == Stage::None;  // the encounter has ended while the client was loading
+    if (isTooLate || wasReadyBefore) return Replies::Ok();
 
     player.Record<Encounter>().ReadyAt = Room.Now();
     Continue(player);
@@ -191,10 +193,11 @@ class Encounters final : public Feature {
   // Called again and again while the player and their opponent can decide to attack or to greet. Ends the encounter
   // when the time for this is over.
   void ContinueDeciding(Player& player) {
-    DoWhatIsPlannedForOpponentOf(player);
-    // If the player's own client hasn't shown the arena (the place of the encounter) in time, the server also decides
-    // for the player. What it has planned for the player is stored with the opponent.
-    if (Player* const opponent = HumanOpponentOf(Room, player)) DoWhatIsPlannedForOpponentOf(*opponent);
+    // The server decides for rivals (made-up players), for players who have left, and for those whose client loads too
+    // slowly. This can be the opponent, or the player themselves, who is the opponent of their opponent.
+    PlayOpponentOf(player);
+    Player* const opponent = HumanOpponentOf(Room, player);
+    if (opponent) PlayOpponentOf(*opponent);
 
     // If somebody hasn't decided when the time is over, wait a little longer, because their decision may still be on
     // its way to the server.
@@ -203,9 +206,9 @@ class Encounters final : public Feature {
     if (Room.Now() >= end) EndEncounter(Room, player);
   }
 
-  // The server may have planned an emote and a decision for the player's opponent. Lets the opponent show the emote,
-  // and decide, when it is time.
-  void DoWhatIsPlannedForOpponentOf(Player& player) {
+  // If the server has planned an emote and a decision for the player's opponent, lets the opponent show the emote, and
+  // decide, when it is time. Does nothing if the opponent is a player who acts by themselves.
+  void PlayOpponentOf(Player& player) {
     const auto isDue = [&](std::int64_t time) { return time != 0 && Room.Now() >= time; };
     if (isDue(player.Peek<Encounter>().PlannedEmoteAt)) {
       player.Record<Encounter>().PlannedEmoteAt = 0;  // so that it is shown only once
@@ -219,19 +222,20 @@ class Encounters final : public Feature {
     }
   }
 
-  // Called when it is time for the player's opponent to decide as the server has planned.
+  // Lets the player's opponent decide as the server has planned. `time` is when the opponent decides.
   void DecideForOpponentOf(Player& player, std::int64_t time) {
-    if (Player* const opponent = HumanOpponentOf(Room, player)) {
-      // The opponent is a real player, whose client hadn't shown the arena (the place of the encounter) in time. If the
-      // opponent has decided by themselves meanwhile, their own decision counts.
-      if (!HasDecided(*opponent)) TakeDecision(*opponent, player.Peek<Encounter>().PlannedDecision, time);
-      return;
+    Player* const opponent = HumanOpponentOf(Room, player);
+    if (opponent) {
+      // The opponent is another player, whose client has loaded too slowly. So the server decides for them, unless they
+      // have decided by themselves at the last moment.
+      const Choice planned = player.Peek<Encounter>().PlannedDecision;
+      if (!HasDecided(*opponent)) TakeDecision(*opponent, planned, time);
+    } else {
+      // The opponent is a rival (a made-up player), or has left. Tell the player's client that the opponent has
+      // decided, but not what.
+      player.Tell(Events().PvpOpponentDecided);
+      if (HasDecided(player)) EndSoon(player, time);
     }
-
-    // The server plays the opponent. Tell the player's client that the opponent has decided, but not what.
-    player.Tell(Events().PvpOpponentDecided);
-    const bool haveBothDecided = HasDecided(player);
-    if (haveBothDecided) ShortenTime(player, time);
   }
 
   // Answers a player who has decided to attack or to greet.
@@ -242,47 +246,43 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
-  // Notes what the player has decided, and when. The player can change their mind until the encounter ends, but the
-  // opponent only hears of the first decision.
+  // Notes what the player has decided. `time` is when they have decided. If the opponent has decided, too, the
+  // encounter ends soon.
   void TakeDecision(Player& player, Choice decision, std::int64_t time) {
-    const bool isFirst = !HasDecided(player);
+    const bool hasChangedMind = HasDecided(player);
     player.Record<Encounter>().Decision = decision;
-    if (!isFirst) return;
+    if (hasChangedMind) return;  // all that follows was done after the first decision
 
-    if (Player* const opponent = HumanOpponentOf(Room, player)) {
-      TellHumanOpponent(player, *opponent, time);
+    Player* const opponent = HumanOpponentOf(Room, player);
+    if (opponent) {
+      opponent->Tell(Events().PvpOpponentDecided);  // the opponent's client isn't told what the player has decided
+      if (HasDecided(*opponent)) {
+        EndSoon(player, time);
+        EndSoon(*opponent, time);
+      }
     } else {
-      TellPlayedOpponent(player, time);
+      // The server plays the opponent. PlayOpponentOf sets the time of their decision to 0 when they decide.
+      const bool hasOpponentDecided = player.Peek<Encounter>().PlannedDecisionAt == 0;
+      if (hasOpponentDecided) {
+        EndSoon(player, time);
+      } else {
+        HurryOpponentOf(player, time);
+      }
     }
   }
 
-  // Called when the player has decided, and the opponent is another player. Tells the opponent's client that the player
-  // has decided, but not what. `time` is when the player has decided.
-  static void TellHumanOpponent(Player& player, Player& opponent, std::int64_t time) {
-    opponent.Tell(Events().PvpOpponentDecided);
-    const bool haveBothDecided = HasDecided(opponent);
-    if (haveBothDecided) {
-      ShortenTime(player, time);
-      ShortenTime(opponent, time);
-    }
-  }
-
-  // Called when the player has decided, and the server plays the opponent. `time` is when the player has decided. If
-  // the opponent hasn't decided yet, they now show their emote at once and decide a second later, unless they were
-  // going to do so even sooner.
-  static void TellPlayedOpponent(Player& player, std::int64_t time) {
+  // Called when the player has decided at this time, but the server has planned a later decision for the opponent. So
+  // that the player needn't wait, the opponent now shows their emote at once, and decides at most a second later.
+  static void HurryOpponentOf(Player& player, std::int64_t time) {
     Encounter& encounter = player.Record<Encounter>();
-    const bool hasOpponentDecided = encounter.PlannedDecisionAt == 0;  // set to 0 when the opponent decides
-    if (hasOpponentDecided) return ShortenTime(player, time);
-
     const bool isEmotePlanned = encounter.PlannedEmoteAt != 0;
     if (isEmotePlanned) encounter.PlannedEmoteAt = std::min(encounter.PlannedEmoteAt, time);
     encounter.PlannedDecisionAt = std::min(encounter.PlannedDecisionAt, time + RivalsAnswerMs);
   }
 
-  // Called when the player and their opponent have both decided. `time` is when the second of them has decided. Leaves
-  // the player only a few seconds to change their mind.
-  static void ShortenTime(Player& player, std::int64_t time) {
+  // Called when the player and their opponent have both decided. `time` is when the second of them has decided. The
+  // player now has only three seconds left to change their mind. Then the encounter ends.
+  static void EndSoon(Player& player, std::int64_t time) {
     player.Record<Encounter>().Deadline = time + SpeedUpMs;
     EnterStage(player, Stage::MakingDecisionSpeedUp);
   }

@@ -82,32 +82,37 @@ const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck)
   return *suitable[luck() % suitable.size()];
 }
 
-// Writes what another client shows of this player: name, looks, power and equipment.
+// Writes what the opponent's client shows of this player: name, looks, power and equipment.
 void DescribePlayer(IUser& user, PvpUserInfo& info) {
   info.UserInfo.PublicId.SetValue(user.PublicId().Value());
   info.UserInfo.Set(user.Name().Value(), user.Avatar().Value(), PowerOf(user));
   WriteLooks(user.Customization(), info);
-  const PvpCombatDescription& combat = CombatOf(user);
-  for (const std::string& id : combat.PvpCounters) info.Counters.Add().SetData(id, user.GetCounter(id).Amount());
-  for (const std::string& id : combat.PvpStats) info.Stats.Add().SetData(id, user.GetStat(id).GetAmount());
-  // Of each item, the other client is told which version the player has: 0 is the simplest.
-  for (const auto& [item, owned] : user.Equipment()) info.Equipments.Add().SetData(item.Id(), owned.GetIntervalIndex());
+
+  // The configuration lists the numbers about the player that the opponent's client gets, such as the stat "power".
+  const PvpCombatDescription& shown = CombatOf(user);
+  for (const std::string& id : shown.PvpCounters) info.Counters.Add().SetData(id, user.GetCounter(id).Amount());
+  for (const std::string& id : shown.PvpStats) info.Stats.Add().SetData(id, user.GetStat(id).GetAmount());
+
+  // Each piece of equipment comes in several versions, and 0 is the simplest.
+  for (const auto& [item, owned] : user.Equipment()) {
+    const int version = owned.GetIntervalIndex();
+    info.Equipments.Add().SetData(item.Id(), version);
+  }
 }
 
-// Writes what the player's client shows of a rival (a made-up player): name, looks, power and equipment.
+// Writes what the player's client shows of a rival (a made-up player): name, looks, power and equipment. `kind` is what
+// the configuration says about this kind of rival.
 void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser& player, PvpUserInfo& info) {
   rival.WriteCard(info.UserInfo);
   CharacterCustomizeData looks(player.Metadata());
   rival.WriteLooks(looks);
   WriteLooks(looks, info);
 
-  // A client is also told some numbers about its player's opponent, called counters. For a rival (a made-up player),
-  // the configuration has these numbers.
   for (const DescriptionCounterData& counter : kind.Counters) {
     info.Counters.Add().SetData(counter.Id, counter.Amount->GetLong(player));
   }
   info.Stats.Add().SetData("power", rival.Power);
-  // A rival (a made-up player) wears the same kinds of things as the player.
+  // The rival wears the same kinds of things as the player, but can have other versions of them.
   for (const auto& [item, owned] : player.Equipment()) {
     info.Equipments.Add().SetData(item.Id(), VersionOwnedBy(rival, item));
   }

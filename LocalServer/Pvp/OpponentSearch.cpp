@@ -32,12 +32,12 @@ std::vector<Player*> PlayersToMeet(const UserRoom& room, const Player& player) {
   return others;
 }
 
-// Returns one of these players who is searching for an opponent, too, or null.
+// Returns the first of these players who needs an opponent, and can meet another player. Returns null if there is none.
+// In their first encounters, players can't meet other players, but only rivals (made-up players).
 Player* FindSearching(const std::vector<Player*>& players) {
   for (Player* const player : players) {
-    // Players in their first encounters are searching, too, but they only meet rivals (made-up players).
-    const bool isSearching = StageOf(*player) == Stage::SearchOpponent;
-    if (isSearching && CanMeetPlayers(*player)) return player;
+    const bool needsOpponent = StageOf(*player) == Stage::SearchOpponent;
+    if (needsOpponent && CanMeetPlayers(*player)) return player;
   }
   return nullptr;
 }
@@ -53,11 +53,12 @@ bool NearsEncounter(const Player& player, std::int64_t now) {
   const bool willNextRollLeadToIt = pvp.IsPvpScheduled.Value();
   if (willNextRollLeadToIt) return true;
 
-  // The road is divided into cycles of some tiles. In each cycle there is one encounter, at the tile "pvp_at_tile".
-  // IsPvpCycleClosed says that the player has already had it.
-  const std::int64_t tilesLeft =
-      user.GetCounter("pvp_at_tile").Amount() - user.GetCounter("pvp_cycle_current_tile").Amount();
-  return !pvp.IsPvpCycleClosed.Value() && tilesLeft <= TilesAhead;
+  // On each section of the road, there is an encounter at one of the tiles. Both counters are counted from the
+  // beginning of the section.
+  const std::int64_t encountersTile = user.GetCounter("pvp_at_tile").Amount();
+  const std::int64_t playersTile = user.GetCounter("pvp_cycle_current_tile").Amount();
+  const bool hasHadEncounter = pvp.IsPvpCycleClosed.Value();
+  return !hasHadEncounter && encountersTile - playersTile <= TilesAhead;
 }
 
 // Returns when the server stops searching for another player. The server searches a little longer if one of the other

@@ -240,8 +240,8 @@ const Rival* FindRival(std::int64_t publicId) {
   return isRival ? &Rivals()[static_cast<std::size_t>(number)] : nullptr;
 }
 
-// Returns a random one of the seven rivals (made-up players) whose power is nearest to `power`, but not the rival with
-// the id lastId.
+// Returns a random one of the seven rivals (made-up players) whose power is nearest to `power`. `lastId` is the rival
+// whom the player has met last. This rival isn't returned, so that the player meets somebody else.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
   constexpr std::ptrdiff_t choices = 7;
   const std::span<const Rival> all = Rivals();
@@ -257,7 +257,8 @@ const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t l
 }
 
 // Draws one rival (a made-up player) after the other, until `suits` returns true for one. Begins with rivals of about
-// this power, and goes on with a little more power each time. Returns null if nobody has suited after 40 draws.
+// this power, and goes on with a little more power each time. Returns null if nobody has suited after 40 draws. Never
+// returns the rival with the id `lastId`, whom the player has met last.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId) {
   constexpr int tries = 40;
@@ -269,14 +270,16 @@ const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std:
   return nullptr;
 }
 
-// Looks only at the rivals (made-up players) for whom `suits` returns true. Returns one of the three strongest of them
-// who have at most this power. If all are more powerful, returns the weakest. Returns null if nobody suits.
+// Returns a rival (a made-up player) for whom `suits` returns true, and who has at most this power, if possible. Draws
+// one of the three strongest of these. If all who suit have more power, returns the weakest. Returns null if nobody
+// suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits) {
   constexpr std::size_t choices = 3;
-  std::vector<const Rival*> suitable;  // the weakest first
-  for (const Rival& rival : Rivals()) {
+  std::vector<const Rival*> suitable;
+  for (const Rival& rival : Rivals()) {  // begins with the weakest
+    // From here on, all rivals are too strong. Go on only if nobody has suited yet, and take the first who does.
     const bool isTooStrong = rival.Power > power;
-    if (isTooStrong && !suitable.empty()) break;  // all further rivals are even stronger
+    if (isTooStrong && !suitable.empty()) break;
     if (suits(rival)) suitable.push_back(&rival);
   }
   if (suitable.empty()) return nullptr;

@@ -117,14 +117,14 @@ class Purchases final : public Feature {
 
   // Returns what is noted in the player's state about their purchases of this store product: which offers they want to
   // buy (Intents), and the id of the last order that was delivered to them (LastCompletedTransaction).
-  static ProductTransactionsData& BooksOf(Player& player, const StoreProductDescription& product) {
+  static ProductTransactionsData& NotesAbout(Player& player, const StoreProductDescription& product) {
     return player.State().Transactions()[Shop()][product];
   }
 
   // Removes the notes (intents) that the player wants to buy this offer.
-  static void RemoveIntents(ProductTransactionsData& books, const std::string& offer) {
-    for (int i = books.Intents.Count() - 1; i >= 0; --i) {
-      if (books.Intents[i].Offer.Value() == offer) books.Intents.RemoveAt(i);
+  static void RemoveIntents(ProductTransactionsData& notes, const std::string& offer) {
+    for (int i = notes.Intents.Count() - 1; i >= 0; --i) {
+      if (notes.Intents[i].Offer.Value() == offer) notes.Intents.RemoveAt(i);
     }
   }
 
@@ -139,8 +139,8 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Answers a player who wants to buy an offer. The client will then order it from the app store. But the order only
-  // names the store product, which stands for the price. So this function notes the offer in the player's state.
+  // Answers a player who wants to buy an offer. Next, their client orders it from the app store. The app store only
+  // knows prices (store products), and not the game's offers. So this function notes which offer the player wants.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     const StoreInfo* const store = message.Store.Value();
@@ -148,6 +148,7 @@ class Purchases final : public Feature {
     const bool isOurStore = store == &Shop();  // the server plays only one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
+    // The store must sell something at the offer's price.
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
     const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&Shop());
     if (!isSold) return Replies::Error();
@@ -159,11 +160,11 @@ class Purchases final : public Feature {
   static void AddIntent(Player& player, const OfferDescription& offer, const StoreProductDescription& storeProduct) {
     // The player may have asked for this offer before, and then called it off. The server doesn't hear of that, so the
     // old note is still there. Replace it.
-    ProductTransactionsData& books = BooksOf(player, storeProduct);
-    RemoveIntents(books, offer.Id());
-    if (books.Intents.Count() == MaxIntents) books.Intents.RemoveAt(0);
+    ProductTransactionsData& notes = NotesAbout(player, storeProduct);
+    RemoveIntents(notes, offer.Id());
+    if (notes.Intents.Count() == MaxIntents) notes.Intents.RemoveAt(0);
 
-    IntentData& intent = books.Intents.Add();
+    IntentData& intent = notes.Intents.Add();
     intent.Id.SetValue(player.NextIndex());  // the number of the player's message, which no other intent has
     intent.StoreProduct.SetValue(storeProduct.Id());
     intent.Product.SetValue(offer.Product);
@@ -243,8 +244,9 @@ class Purchases final : public Feature {
     // The player can't order the product again while their last order of it waits to be delivered.
     if (IsPending(player, *product)) return "pending";
 
-    const bool hasIntent = BooksOf(player, *product).Intents.Count() > 0;  // NoteIntent has added it
-    if (!hasIntent) return "refused";
+    // Before ordering, the client has to tell which offer the player wants. NoteIntent has noted it.
+    const bool isOfferKnown = NotesAbout(player, *product).Intents.Count() > 0;
+    if (!isOfferKnown) return "refused";
     AddOrder(player, *product, key, paysLater);
     DeliverPaidOrders();
     return paysLater ? "pending" : "paid";
@@ -254,9 +256,9 @@ class Purchases final : public Feature {
   // price. What the player gets for it is the offer that they have asked for last: NoteIntent has noted it in their
   // state.
   void AddOrder(Player& player, const StoreProductDescription& product, const std::string& key, bool paysLater) {
-    const ProductTransactionsData& books = BooksOf(player, product);
-    const IntentData& lastIntent = books.Intents[books.Intents.Count() - 1];
-    const std::int64_t id = NewOrderId(books);
+    const ProductTransactionsData& notes = NotesAbout(player, product);
+    const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];
+    const std::int64_t id = NewOrderId(notes);
     const std::int64_t paidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0);
     Room.Record<ShopLedger>().Orders.push_back({.Id = id,
                                                 .Key = key,
@@ -279,19 +281,19 @@ class Purchases final : public Feature {
 
   // Returns the id for a new order. It has to be higher than that of the player's last delivered order: otherwise,
   // TryDeliver would believe that the new one was delivered, too.
-  std::int64_t NewOrderId(const ProductTransactionsData& books) {
+  std::int64_t NewOrderId(const ProductTransactionsData& notes) {
     // The server counts the ids of all orders (LastId). If its file was lost, it has begun again at 0. So also look at
     // the last id that is noted in the player's own state.
     std::int64_t& lastId = Room.Record<ShopLedger>().LastId;
-    lastId = std::max(lastId, books.LastCompletedTransaction.Value()) + 1;
+    lastId = std::max(lastId, notes.LastCompletedTransaction.Value()) + 1;
     return lastId;
   }
 
   // Gives players the receipts for all orders that are paid by now. An order that can't be delivered yet is tried again
   // at the next tick.
   void DeliverPaidOrders() {
-    // This function is called at each tick, so it has to be fast. Peek is faster than Record, but can only read.
     bool hasDelivered = false;
+    // Usually nothing is due. So first look at the orders with Peek, which is faster than Record, but can only read.
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];
       const bool isDue = !order.IsDelivered && order.PaidAt <= Room.Now();
@@ -324,8 +326,8 @@ class Purchases final : public Feature {
 
     // The player must never get the same order twice. So it is their own state that decides whether they have got it,
     // and not the server's list of orders.
-    ProductTransactionsData& books = BooksOf(*player, *storeProduct);
-    const bool wasDelivered = order.Id <= books.LastCompletedTransaction.Value();
+    ProductTransactionsData& notes = NotesAbout(*player, *storeProduct);
+    const bool wasDelivered = order.Id <= notes.LastCompletedTransaction.Value();
     if (wasDelivered) return true;
 
     const ProductData& product = ProductToGive(player->State(), *offer);
@@ -333,16 +335,18 @@ class Purchases final : public Feature {
     if (waitsForClient) return false;
 
     WriteReceipt(*player, *offer, fmt::format("order-{}", order.Id), order.Cents);
-    NoteDelivery(*player, order, product, books);
+    NoteDelivery(*player, order, product, notes);
     return true;
   }
 
-  // Notes in the player's state that the order was delivered.
+  // Notes in the player's state that the order was delivered. `notes` is the part of the state about such purchases.
   static void NoteDelivery(Player& player, const ShopOrder& order, const ProductData& product,
-                           ProductTransactionsData& books) {
-    RemoveIntents(books, order.Offer);
-    books.LastCompletedTransaction.SetValue(order.Id);
-    books.LastCompletedProduct.SetValue(product.Description.Id());
+                           ProductTransactionsData& notes) {
+    RemoveIntents(notes, order.Offer);  // the player no longer waits for this offer
+    notes.LastCompletedTransaction.SetValue(order.Id);
+    notes.LastCompletedProduct.SetValue(product.Description.Id());
+
+    // This statistic is the highest price that the player has ever paid, in cents.
     auto& maxPayment = player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];
     maxPayment.SetValue(std::max(maxPayment.Value(), order.Cents));
   }

@@ -8,10 +8,11 @@
 //
 // These words are used here:
 //
-//   event  the live event in the player's state, in which they reach milestones. It also tells when the round ends.
-//   room   the players who compete with each other in one round. The server stores it (TournamentRoom).
-//   seat   a player's place in a room, with their points (Contestant)
-//   entry  what a player's client is shown of the round: the standings, and their place (TournamentData)
+//   event        the live event in the player's state, in which they reach milestones. It also tells when the round
+//                ends.
+//   room         the players who compete with each other in one round, with their points. The server stores it
+//                (TournamentRoom).
+//   leaderboard  what a player's client shows of the round: the standings, and the player's place (TournamentData)
 
 #include <algorithm>
 #include <cmath>
@@ -37,7 +38,7 @@ constexpr std::int64_t RivalsScoreEveryMs = 60'000;  // the rivals' points chang
 // online, the server waits this long until it shows them the final standings.
 constexpr std::int64_t TournamentGraceMs = 3000;
 
-// A seat in a room: the player or rival (a made-up player) who has it, and their points. A room has 30 seats.
+// A player or rival (a made-up player) who competes in a room, and their points.
 struct Contestant {
   std::int64_t PublicId = 0, Points = 0;
   bool IsFinished = false;  // whether the player has been shown the final standings
@@ -45,8 +46,8 @@ struct Contestant {
   static constexpr Members<&Contestant::PublicId, &Contestant::Points, &Contestant::IsFinished> DeclareFields{};
 };
 
-// The players who compete with each other in one round. The other seats are taken by rivals (made-up players), who
-// aren't stored.
+// The players who compete with each other in one round. If there are fewer than 30, rivals (made-up players) compete
+// with them. Rivals aren't stored.
 struct TournamentRoom {
   std::int64_t Number = 0;
   std::string Tournament;
@@ -75,42 +76,41 @@ struct JoinedRounds {
   static constexpr Members<&JoinedRounds::LastEnd> DeclareFields{};
 };
 
-// Returns the room in which a player competes, or null if the room has been removed. `entry` is what the player's
-// client is shown of the tournament. It has the number of the room, as a text.
+// Returns the room whose standings this leaderboard shows. The leaderboard has the number of the room, as a text.
+// Returns null if the room no longer exists.
 template <class Rooms>
-auto* RoomOf(Rooms& rooms, const TournamentData& entry) {
-  const auto room = std::ranges::find(rooms.Rooms, entry.RoomId.Value().value_or(""),
+auto* RoomOf(Rooms& rooms, const TournamentData& leaderboard) {
+  const auto room = std::ranges::find(rooms.Rooms, leaderboard.RoomId.Value().value_or(""),
                                       [](const TournamentRoom& known) { return std::to_string(known.Number); });
   return room == rooms.Rooms.end() ? nullptr : &*room;
 }
 
-// Returns the player's seat in the room, which has their points. Returns null if they are not in this room.
+// Returns what the room has about this player: their points. Returns null if the player doesn't compete in this room.
 template <class Room>
-auto* SeatOf(Room& room, const Player& player) {
-  const auto seat = std::ranges::find(room.Players, player.PublicId(), &Contestant::PublicId);
-  return seat == room.Players.end() ? nullptr : &*seat;
+auto* ContestantOf(Room& room, const Player& player) {
+  const auto contestant = std::ranges::find(room.Players, player.PublicId(), &Contestant::PublicId);
+  return contestant == room.Players.end() ? nullptr : &*contestant;
 }
 
 class Tournaments final : public Feature {
  public:
   explicit Tournaments(UserRoom& room) : Feature(room) {}
 
-  void OnSignIn(Player& player) override { UpdateEntries(player, Room.Now()); }
+  void OnSignIn(Player& player) override { UpdateLeaderboards(player, /*latestEnd=*/Room.Now()); }
   void OnReconnect(Player& player) override { _reconnectedAt[player.PublicId()] = Room.Now(); }
   void OnLeave(Player& player) override { _reconnectedAt.erase(player.PublicId()); }
 
-  // While the player takes part in a tournament, brings the standings that they are shown up to date once a second.
+  // While the player takes part in a tournament, updates the leaderboard that their client shows once a second.
   std::int64_t OnPlayerTick(Player& player) override {
     const bool takesPart = player.State().ReadOnly().Tournaments.Events.Count() > 0;
     if (!takesPart) return NeverTs;
 
     // When a round ends, some of the player's messages may still be on their way to the server, and win them points. So
-    // UpdateEntries only finishes rounds that have ended some moments ago.
+    // only finish rounds that have ended at least three seconds ago. A client that has reconnected also gets three
+    // seconds to send its messages.
     const std::int64_t someMomentsAgo = Room.Now() - TournamentGraceMs;
-    // A client that has just reconnected still has to send the messages that have waited. Don't finish a round before
-    // they have arrived.
     const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > someMomentsAgo;
-    if (!hasJustReconnected) UpdateEntries(player, /*latestEnd=*/someMomentsAgo);
+    if (!hasJustReconnected) UpdateLeaderboards(player, /*latestEnd=*/someMomentsAgo);
     constexpr std::int64_t second = 1000;
     return Room.Now() + second;
   }
@@ -121,7 +121,7 @@ class Tournaments final : public Feature {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
       // `event` has the player's milestones, and the times of the tournament's rounds.
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
-      RemoveClaimedEntry(player, tournament);
+      RemoveClaimedLeaderboard(player, tournament);
       JoinIfPossible(player, tournament, event);
       CopyPoints(player, tournament, event);
     }
@@ -129,10 +129,10 @@ class Tournaments final : public Feature {
 
  private:
   // Lets the player join the round that is running, if they have reached its first milestone. A player can't join while
-  // they still have an entry for an earlier round, whose prize they haven't claimed.
+  // they still have the leaderboard of an earlier round, whose prize they haven't claimed.
   void JoinIfPossible(Player& player, const TournamentDescription& tournament, const TournamentEventData& event) {
-    const bool hasEntry = EntryOf(player, tournament) != nullptr;
-    if (!hasEntry && HasReachedMilestone(event)) Join(player, tournament, /*round=*/event.Schedule.State());
+    const bool hasLeaderboard = LeaderboardOf(player, tournament) != nullptr;
+    if (!hasLeaderboard && HasReachedMilestone(event)) Join(player, tournament, /*round=*/event.Schedule.State());
   }
 
   // Returns whether the player has reached the first milestone of the round that is running. With it, they join the
@@ -142,40 +142,39 @@ class Tournaments final : public Feature {
     return event.IsActive() && nextMilestone > 0;
   }
 
-  // Returns the player's entry for this tournament, which their client shows: the standings, and their place. Returns
-  // null if the player doesn't take part.
-  static TournamentData* EntryOf(Player& player, const TournamentDescription& tournament) {
-    for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
-      if (entry.Description.Value() == &tournament) return &entry;
+  // Returns the leaderboard of this tournament that the player's client shows. Returns null if the player doesn't take
+  // part.
+  static TournamentData* LeaderboardOf(Player& player, const TournamentDescription& tournament) {
+    for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
+      if (leaderboard.Description.Value() == &tournament) return &leaderboard;
     }
     return nullptr;
   }
 
-  // Each entry of a player has a number, the index under which it stands in their state. Returns the first number whose
-  // prize the player hasn't claimed yet. For example, 3 means that the prizes of the entries 0 to 2 were claimed. The
-  // action that claims a prize raises this number.
+  // A player's leaderboards are numbered. Returns the first number whose prize the player hasn't claimed yet. For
+  // example, 3 means that the prizes of the leaderboards 0 to 2 were claimed. The action that claims a prize raises
+  // this number.
   static std::int64_t FirstUnclaimed(Player& player, const TournamentDescription& tournament) {
     return player.State().GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   }
 
-  // Removes the player's entry for this tournament if they have claimed its prize, so that they can join the next
-  // round.
-  static void RemoveClaimedEntry(Player& player, const TournamentDescription& tournament) {
-    auto& entries = player.State().ReadOnly().Tournaments.Events;
-    for (const auto& [key, entry] : entries) {
-      const std::int64_t number = key;  // a copy, because Remove destroys the key together with the entry
-      const bool isOfTournament = entry.Description.Value() == &tournament;
-      // Entries are numbered. The action that claims a prize raises FirstUnclaimed above the number of the entry.
+  // Removes the leaderboard that the player has of this tournament if they have claimed its prize. Then they can join
+  // the next round.
+  static void RemoveClaimedLeaderboard(Player& player, const TournamentDescription& tournament) {
+    auto& leaderboards = player.State().ReadOnly().Tournaments.Events;
+    for (const auto& [key, leaderboard] : leaderboards) {
+      const std::int64_t number = key;  // a copy, because Remove destroys the key together with the leaderboard
+      const bool isOfTournament = leaderboard.Description.Value() == &tournament;
       const bool isClaimed = isOfTournament && number < FirstUnclaimed(player, tournament);
       if (isClaimed) {
-        entries.Remove(number);
+        leaderboards.Remove(number);
         return;
       }
     }
   }
 
-  // Lets the player take part in this round: gives them a seat in a room, where the server keeps their points, and an
-  // entry in their own state, which their client shows. Does nothing if they have joined the round before.
+  // Lets the player take part in this round: adds them to a room, where the server keeps their points, and gives them a
+  // leaderboard, which their client shows. Does nothing if they have joined the round before.
   void Join(Player& player, const TournamentDescription& tournament, const ScheduleState& round) {
     // Each round is known by the time at which it ends.
     const std::int64_t end = round.RangeState.NextTs;
@@ -186,36 +185,37 @@ class Tournaments final : public Feature {
 
     const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());  // the player's clock may be ahead
     TournamentRoom& room = FindOrOpenRoom(tournament, end, joinedAt);
-    constexpr std::int64_t unknown = -1;  // CopyPoints replaces this at once, even if the player has 0 points
-    room.Players.push_back({.PublicId = player.PublicId(), .Points = unknown});
-    AddEntry(player, tournament, round, room);
+    // Begin with fewer points than a player can have. So AfterMessage, which calls CopyPoints next, finds that the
+    // player has more, and shows the new standings to everybody in the room.
+    constexpr std::int64_t lessThanAnybody = -1;
+    room.Players.push_back({.PublicId = player.PublicId(), .Points = lessThanAnybody});
+    AddLeaderboard(player, tournament, round, room);
   }
 
-  // Adds an entry for this round to the player's state. The client shows the standings from it.
-  static void AddEntry(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
-                       const TournamentRoom& room) {
-    // Entries are numbered, and ServerIndex is the next number. But if the player has claimed the prize of entry 2, for
-    // example, the prizes of all numbers up to 2 count as claimed. So the new entry needs at least the number 3, which
-    // FirstUnclaimed returns.
-    auto& entries = player.State().ReadOnly().Tournaments;
-    const std::int64_t number = std::max(entries.ServerIndex.Value(), FirstUnclaimed(player, tournament));
-    entries.ServerIndex.SetValue(number + 1);
+  // Adds the leaderboard of this round to the player's state. WriteStandings fills it with the contestants.
+  static void AddLeaderboard(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
+                             const TournamentRoom& room) {
+    // A player's leaderboards are numbered, and ServerIndex is the next number. The prizes of all numbers below
+    // FirstUnclaimed count as claimed, so a new leaderboard must not get such a number.
+    auto& leaderboards = player.State().ReadOnly().Tournaments;
+    const std::int64_t number = std::max(leaderboards.ServerIndex.Value(), FirstUnclaimed(player, tournament));
+    leaderboards.ServerIndex.SetValue(number + 1);
 
-    TournamentData& entry = entries.Events.Add(number);
-    entry.Description.SetValue(&tournament);
-    entry.Cycle.SetValue(round.Cycle);
-    entry.Range.SetValue(round.RangeState.Index);
-    entry.RoomId.SetValue(std::to_string(room.Number));
+    TournamentData& leaderboard = leaderboards.Events.Add(number);
+    leaderboard.Description.SetValue(&tournament);
+    leaderboard.Cycle.SetValue(round.Cycle);
+    leaderboard.Range.SetValue(round.RangeState.Index);
+    leaderboard.RoomId.SetValue(std::to_string(room.Number));
   }
 
-  // Returns a room of this round that has a free seat. If there is none, opens a new room. `end` is when the round
-  // ends. All rooms of a tournament with the same end belong to the same round.
+  // Returns a room of this round that isn't full. If there is none, opens a new room. `end` is when the round ends. All
+  // rooms of a tournament with the same end belong to the same round.
   TournamentRoom& FindOrOpenRoom(const TournamentDescription& tournament, std::int64_t end, std::int64_t now) {
     TournamentRooms& all = Room.Record<TournamentRooms>();
-    const auto hasFreeSeat = [&](const TournamentRoom& room) {
+    const auto canBeJoined = [&](const TournamentRoom& room) {
       return room.Tournament == tournament.Id() && room.End == end && room.Players.size() < TournamentRoomSize;
     };
-    const auto found = std::ranges::find_if(all.Rooms, hasFreeSeat);
+    const auto found = std::ranges::find_if(all.Rooms, canBeJoined);
     if (found != all.Rooms.end()) return *found;
 
     ++all.Count;
@@ -223,67 +223,70 @@ class Tournaments final : public Feature {
         TournamentRoom{.Number = all.Count, .Tournament = tournament.Id(), .Opened = now, .End = end, .Players = {}});
   }
 
-  // If the player has won points, copies them from the player's state to their seat, their place in the room. This is
-  // done after each message, because the points in the player's state are set back to 0 when the round ends. If the
-  // round is over, shows the player the final standings instead.
+  // Copies the player's points from their state to their room, where they count. This is done after each message,
+  // because the points in the player's state are set back to 0 when the round ends. If the round is over, finishes it
+  // instead.
   void CopyPoints(Player& player, const TournamentDescription& tournament, TournamentEventData& event) {
-    TournamentData* const entry = EntryOf(player, tournament);
-    const bool isPlaying = entry && !entry->IsFinished.Value();
-    if (!isPlaying) return;
+    TournamentData* const leaderboard = LeaderboardOf(player, tournament);
+    const bool takesPart = leaderboard && !leaderboard->IsFinished.Value();
+    if (!takesPart) return;
 
-    const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), *entry);
-    const Contestant* const seat = room ? SeatOf(*room, player) : nullptr;  // null if the room was removed
-    const bool isOver = !seat || player.State().Time().Now() >= room->End;
-    if (isOver) return Finish(player, *entry);
+    const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), *leaderboard);
+    const Contestant* const contestant = room ? ContestantOf(*room, player) : nullptr;
+    const bool isRoomLost = !contestant;  // the server may have lost the file with the rooms
+    if (isRoomLost || player.State().Time().Now() >= room->End) {
+      Finish(player, *leaderboard);
+      return;
+    }
 
     const std::int64_t points = player.State().GetCounter(tournament.PointsCounter).Amount();
-    const bool hasWonPoints = event.IsActive() && points > seat->Points;  // the seat has those that were copied last
-    if (hasWonPoints) SetPoints(player, *entry, points);
+    const bool hasWonPoints = points > contestant->Points;
+    if (event.IsActive() && hasWonPoints) SetPoints(player, *leaderboard, points);
   }
 
-  // Writes the points to the player's seat, and shows the new standings to everybody in the room.
-  void SetPoints(Player& player, const TournamentData& entry, std::int64_t points) {
-    TournamentRoom& room = *RoomOf(Room.Record<TournamentRooms>(), entry);
-    SeatOf(room, player)->Points = points;
-    ShowStandingsToAll(room, *entry.Description.Value());
+  // Writes the player's points into their room, and shows the new standings to everybody there.
+  void SetPoints(Player& player, const TournamentData& leaderboard, std::int64_t points) {
+    TournamentRoom& room = *RoomOf(Room.Record<TournamentRooms>(), leaderboard);
+    ContestantOf(room, player)->Points = points;
+    ShowStandingsToAll(room, *leaderboard.Description.Value());
   }
 
-  // Shows the new standings to all players in the room who are online. The others see them at their next sign-in.
+  // Shows the room's new standings to those of its players who are online. The others see them at their next sign-in.
   void ShowStandingsToAll(const TournamentRoom& room, const TournamentDescription& tournament) {
-    for (Player* const member : Room.Online()) {
-      const Contestant* const seat = SeatOf(room, *member);
-      const bool isPlaying = seat && !seat->IsFinished;
-      TournamentData* const entry = isPlaying ? EntryOf(*member, tournament) : nullptr;
-      if (entry) WriteStandings(*member, *entry, room, Room.Now());
+    for (Player* const player : Room.Online()) {
+      const Contestant* const contestant = ContestantOf(room, *player);
+      const bool isInRoom = contestant && !contestant->IsFinished;
+      if (!isInRoom) continue;
+      TournamentData* const leaderboard = LeaderboardOf(*player, tournament);
+      if (leaderboard) WriteStandings(*player, *leaderboard, room, Room.Now());
     }
   }
 
-  // Updates what the player is shown of their tournaments. In rounds that are still running, the rivals (made-up
-  // players) may have won points. Rounds that have ended until `latestEnd` are finished for the player.
-  void UpdateEntries(Player& player, std::int64_t latestEnd) {
-    for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
-      if (entry.IsFinished.Value()) continue;
-      const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
-      const bool isRunning = room && room->End > latestEnd;  // a room that was removed is over, too
+  // Updates the player's leaderboards, which their client shows. While a round is running, the rivals (made-up players)
+  // win points. Finishes the rounds that have ended until `latestEnd`.
+  void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
+    for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
+      if (leaderboard.IsFinished.Value()) continue;
+      const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), leaderboard);
+      const bool isRunning = room && room->End > latestEnd;  // a room that no longer exists is over, too
       if (isRunning) {
-        WriteStandings(player, entry, *room, Room.Now());
+        WriteStandings(player, leaderboard, *room, Room.Now());
       } else {
-        Finish(player, entry);
+        Finish(player, leaderboard);
       }
     }
   }
 
-  // Finishes a round for the player: shows them the final standings, so that they can claim their prize.
-  void Finish(Player& player, TournamentData& entry) {
-    entry.IsFinished.SetValue(true);
+  // Finishes a round for the player: their leaderboard shows the final standings, and they can claim their prize.
+  void Finish(Player& player, TournamentData& leaderboard) {
+    leaderboard.IsFinished.SetValue(true);  // lets the client claim the prize
     TournamentRooms& all = Room.Record<TournamentRooms>();
-    TournamentRoom* const room = RoomOf(all, entry);
-    if (!room) return;  // the standings stay as they were shown last
+    TournamentRoom* const room = RoomOf(all, leaderboard);
+    if (!room) return;  // without the room, the leaderboard stays as it was shown last
+    WriteStandings(player, leaderboard, *room, /*time=*/room->End);
 
-    WriteStandings(player, entry, *room, /*time=*/room->End);
-    if (Contestant* const seat = SeatOf(*room, player)) seat->IsFinished = true;
-
-    // Remove the rooms in which all players have been shown the final standings.
+    // The server needs a room only until all players there have been shown the final standings.
+    if (Contestant* const contestant = ContestantOf(*room, player)) contestant->IsFinished = true;
     std::erase_if(all.Rooms, [](const TournamentRoom& known) {
       return std::ranges::all_of(known.Players, &Contestant::IsFinished);
     });
@@ -297,8 +300,8 @@ class Tournaments final : public Feature {
     return standings;
   }
 
-  // Gives the free seats in the room to rivals, who are made-up players. Each of them begins with some points, and wins
-  // more at a pace of their own. All this is random, but always the same for a room.
+  // Fills the standings up to 30 contestants with rivals, who are made-up players. Each of them begins with some
+  // points, and wins more at a pace of their own. All this is random, but always the same for a room.
   void AddRivals(std::vector<Contestant>& standings, const TournamentRoom& room, std::int64_t time) const {
     std::mt19937_64 luck = Room.Luck("tournament", room.Number, room.End);
     std::vector<std::int64_t> rivals;
@@ -327,28 +330,29 @@ class Tournaments final : public Feature {
     return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53);
   }
 
-  // Writes the room's standings at this time into the player's entry, which their client shows. Changes nothing if they
-  // are the same as before, so that the client isn't sent them again.
-  void WriteStandings(const Player& player, TournamentData& entry, const TournamentRoom& room, std::int64_t time) {
+  // Writes the room's standings at this time into the player's leaderboard, which their client shows. Changes nothing
+  // if the standings are the same as before, so that the client isn't sent them again.
+  void WriteStandings(const Player& player, TournamentData& leaderboard, const TournamentRoom& room,
+                      std::int64_t time) {
     const std::vector<Contestant> standings = Standings(room, time);
-    if (AreShown(standings, entry)) return;
+    if (AreShown(standings, leaderboard)) return;
 
     // Write a row for each contestant, and note the place of the player themselves.
-    entry.Users.Clear();
+    leaderboard.Users.Clear();
     int place = 0;
     for (const Contestant& contestant : standings) {
-      UserTournamentData& row = entry.Users.Add();
+      UserTournamentData& row = leaderboard.Users.Add();
       Room.TryWriteCard(contestant.PublicId, row.UserInfo);
       row.Points.SetValue(contestant.Points);
-      if (contestant.PublicId == player.PublicId()) entry.PlaceNumber.SetValue(place);
+      if (contestant.PublicId == player.PublicId()) leaderboard.PlaceNumber.SetValue(place);
       ++place;
     }
   }
 
-  // Returns whether the entry already has the same contestants with the same points.
-  static bool AreShown(const std::vector<Contestant>& standings, const TournamentData& entry) {
+  // Returns whether the leaderboard already shows these contestants with the same points.
+  static bool AreShown(const std::vector<Contestant>& standings, const TournamentData& leaderboard) {
     std::vector<Contestant> shown;
-    for (const UserTournamentData& row : entry.Users) {
+    for (const UserTournamentData& row : leaderboard.Users) {
       shown.push_back({.PublicId = row.UserInfo.PublicId.Value(), .Points = row.Points.Value()});
     }
     return std::ranges::equal(standings, shown, [](const Contestant& one, const Contestant& other) {

@@ -26,10 +26,10 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
     StartLoad();
   }
 
+  // Ends the game, and loads it again. This can be called at any time, also while the game is still loading.
   void Reload() override {
-    if (_loadingScope) _loadingScope->Dispose();
-    const bool isReloading = _isReloaded;
-    if (isReloading) return;
+    if (_loadingScope) _loadingScope->Dispose();  // ends the start steps if they are still running
+    if (_isReloaded) return;                      // another reload has begun, and will load the game
     _isReloaded = true;
     Framework::Forget(ReloadAsync());
   }

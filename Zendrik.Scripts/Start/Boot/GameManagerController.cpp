@@ -17,8 +17,8 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     GameManager::InputService = &input;
   }
 
-  // Gives some services to the GameManager. Components that are created from content take them from there, because the
-  // game can't pass services to them.
+  // Gives some services to the GameManager, when the lobby (the services of the running game) starts. The engine builds
+  // many objects by itself, from files, and can't pass services to them. These objects ask the GameManager instead.
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override {
     GameManager::UserData = &lobby.Resolve<Shared::UserClientData>();
     _manager.ClientData = &lobby.Resolve<ClientData>();

@@ -146,8 +146,8 @@ class LoadClientConfigStep final : public AsyncStartStep {
     _info.FacebookAvailable = config.FacebookAvailable;
 
     const TechnicalWorksConfig& works = config.TechnicalWorks;
-    const bool isUnderMaintenance = works.ConnectionRestartReady(DeviceNow());  // or will be in five minutes
-    if (isUnderMaintenance) {
+    const bool mustPlayersStop = works.ConnectionRestartReady(DeviceNow());  // from five minutes before maintenance on
+    if (mustPlayersStop) {
       context.ProcessError(
           TechnicalWorksExceptionParameters("Technical works active", {}, works.StartTs, works.Duration));
     }

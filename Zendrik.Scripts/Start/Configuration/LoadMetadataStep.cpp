@@ -21,17 +21,16 @@ constexpr std::size_t MaxContent = 64 << 20;  // 64 MiB, after the file has been
 
 using LoadedMetadata = Framework::IEither<std::string, std::shared_ptr<const Shared::Metadata>>;
 
-// Unpacks and reads a file with metadata, which are the game's rules and numbers. Throws an error if it isn't a GZip
-// file, is damaged, or is far too large.
+// Unpacks a GZip file, and reads the metadata in it: the game's rules and numbers. If the file can't be unpacked,
+// because it is damaged or far too large, throws an error. If it can, but doesn't contain metadata, returns an error
+// text (Left).
 LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t> file) {
   auto metadata = std::make_shared<Shared::Metadata>(version);
-  Framework::GZipSource source(file, MaxContent);
+  Framework::GZipSource source(file, MaxContent);  // unpacks the file while `stream` reads it
   Framework::BinaryReadStream stream(source);
   const bool isRead = Shared::Serialization::TryDeserialize(stream, *metadata);
-  const bool isCutOff = stream.HasOverrun();  // the file has ended in the middle of the last number
-  if (!isRead || isCutOff) {
-    return Framework::Left(std::string("Metadata deserialization error"));
-  }
+  const bool isIncomplete = stream.HasOverrun();  // the content has ended in the middle of the last number
+  if (!isRead || isIncomplete) return Framework::Left(std::string("Metadata deserialization error"));
 
   // A GZip file ends with a checksum. Read up to the end, so that a wrong checksum is noticed and throws an error.
   std::uint8_t rest[256];
@@ -44,7 +43,7 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
 std::optional<std::int32_t> GetCachedMetadataVersion() {
   const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
   std::string_view text = Trimmed(file);
-  if (text.starts_with('+')) text.remove_prefix(1);  // from_chars accepts no plus sign
+  if (text.starts_with('+')) text.remove_prefix(1);  // "+12" is the version 12, but from_chars accepts no plus sign
   std::int32_t version = 0;
   const char* const textEnd = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), textEnd, version);
@@ -127,21 +126,23 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return Framework::Left(std::string("exception on load"));
   }
 
-  // Downloads the metadata. Tries one server after the other, until one of them has this version.
+  // Downloads the metadata. Asks one server after the other, until one of them has sent an intact file. All servers
+  // have the same file, so if its content can't be read, the others aren't asked.
   Awaiter<LoadedMetadata> LoadRemotes(std::int32_t version, std::vector<std::string> urlPatterns) {
     for (const std::string& pattern : urlPatterns) {
       const std::string url = WithVersion(pattern, version);
       try {
         co_return co_await LoadRemote(version, url);
       } catch (const std::exception& error) {
-        Log("load " + url + " failed: " + error.what());
+        Log("load " + url + " failed: " + error.what());  // go on with the next server
       }
     }
     co_return Framework::Left(std::string("all remote urls failed"));
   }
 
-  // Downloads the metadata, reads it, and stores the file for the next start. Throws an error if the server doesn't
-  // answer, or answers with something else, such as an error or a damaged file.
+  // Downloads the metadata from one server, reads it, and stores the file for the next start. Throws an error if the
+  // server sends no file, or a damaged one. If the file is intact, but its content can't be read, returns an error text
+  // (Left).
   Awaiter<LoadedMetadata> LoadRemote(std::int32_t version, std::string url) {
     const int timeoutSeconds = (Network::NetworkConfig::HttpTimeout + 999) / 1000;  // milliseconds, rounded up
     Engine::WebResponse answer = co_await _web.Send({.Url = url, .TimeoutSeconds = timeoutSeconds});
@@ -155,8 +156,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     LoadedMetadata parsed = co_await Engine::OnWorker([version, file] {
       return ParseMetadata(version, {reinterpret_cast<const std::uint8_t*>(file->data()), file->size()});
     });
-    const bool isReadable = parsed.IsRight();  // otherwise `parsed` holds a text that says why not
-    if (isReadable) co_await Store(version, file);
+    if (parsed.IsRight()) co_await Store(version, file);  // only a file that can be read
     co_return parsed;
   }
 

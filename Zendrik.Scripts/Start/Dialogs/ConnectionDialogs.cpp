@@ -156,9 +156,9 @@ class ConnectionTimeoutController final : public Tools::IController,
         _pauseState(pauseState),
         _dialog(loadModel, "reconnection_dialog") {}
 
-  // Begins to watch the connection, and the messages that the client wants to send. When the connection is lost, the
-  // dialog is shown only after a while, because the client may soon have reconnected.
+  // Begins to watch the connection to the server, and what the player does without it.
   void Activate() override {
+    // The dialog is shown only some time after the connection was lost, because the client may soon have reconnected.
     _bindings.Listen(_isConnected.Changed, [this](bool /*wasConnected*/, bool isConnected) {
       _timeout.Stop();
       if (isConnected) {
@@ -167,6 +167,9 @@ class ConnectionTimeoutController final : public Tools::IController,
         _timeout.Start(ShowDialogAfterTimeout());
       }
     });
+
+    // Most of what the player does can be sent later. But some messages need the server at once, and without a
+    // connection, they stop the game.
     _bindings.Listen(_commands.Added(),
                      [this](const Shared::UserMessage& message) { StopGameIfItCannotWait(message.Type()); });
   }

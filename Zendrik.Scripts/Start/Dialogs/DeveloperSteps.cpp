@@ -64,12 +64,12 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's two
   // switches: whether the tutorial is skipped, and whether the frames per second are shown.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;  // until the developer has chosen; then the dialog's switch decides
+    StaticOptions::SkipOptions.SkipTutorial = true;  // while the dialog is open; below, its switch decides
     ServerSelectContainer& dialog = *co_await _dialog.Get();
     ListenToButtons(dialog);
     const bool isOffline = co_await _isOffline.GetAwaiter();
     if (isOffline) {
-      // An offline game uses a server on the developer's own machine.
+      // An offline game uses a server on the developer's own machine, which chooses its port by itself.
       StaticOptions::IsOffline = true;
       StaticOptions::Address = "127.0.0.1";
       StaticOptions::Port = 0;
@@ -86,8 +86,9 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   }
 
  private:
+  // Connects the buttons of the dialog in which the developer chooses how to play.
   void ListenToButtons(ServerSelectContainer& dialog) {
-    // The first two buttons complete _isOffline, for which Execute waits.
+    // Execute waits for _isOffline, and then goes on. The third button leaves the dialog open.
     _clicks.OnClick(dialog.Online, [this] { _isOffline.Complete(false); });
     _clicks.OnClick(dialog.Offline, [this] { _isOffline.Complete(true); });
     _clicks.OnClick(dialog.ClearSavesButton, [this, &dialog] {
@@ -97,8 +98,8 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     });
   }
 
-  // Deletes all saved files if the developer plays online now but played offline last time, or offline now but online
-  // last time. The saved files wouldn't fit the player on the other server.
+  // Deletes all saved files if the developer has changed from online to offline since the last start, or back. The
+  // saved files wouldn't fit the player on the other server.
   void ClearSavesIfServerHasChanged() {
     constexpr std::string_view serverKey = "type_load_server";
     const int server = StaticOptions::IsOffline ? 0 : 1;

@@ -168,9 +168,9 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       namespace Variants = UniversalConfirmPopupVariants;
       co_await (isOffline ? Variants::AskEthernetConnection(popup) : Variants::AskNewVersionExist(popup));
 
-      // If the game is closed or reloaded while the popup is shown, the popup answers, too, although the player hasn't
-      // pressed anything.
-      if (_scope.Token().IsCancelled()) co_return;
+      // The wait also ends if the game is closed or reloaded while the popup is shown. Then nothing is left to do.
+      const bool isGameEnding = _scope.Token().IsCancelled();
+      if (isGameEnding) co_return;
       if (isOutdated) Engine::Application::Current().OpenUrl(_scope.Resolve<BuildSettings>().GooglePlayUrl);
     } else {
       ExceptionDialog& dialog = *co_await _dialog.Get();

@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the player raids another player's base.
+// The services that exist while the player raids another player's base, by the names of their classes.
 const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"RaidCharacterAnimationEventsProvider"},
@@ -13,7 +13,7 @@ const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"AttackScopeLoader<RaidInstaller>"},
 });
 
-// The services that exist while the player robs another player in a heist.
+// The services that exist while the player robs another player in a heist, by the names of their classes.
 const StateInstaller<HeistInstaller, HeistState> heistInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"HeistCharacterAnimationEventsProvider"},

@@ -7,7 +7,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the services that all three states of a base have, followed by those of one state.
+// A player's base is being built, being repaired, or complete. Returns the table of services for one of these three
+// states: first the services that all states need, and then this state's own ones.
 BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   BaseInstaller::Table table{
       {"BuilderFinishModel"},         {"CheckBuilderCameraInputController"},
@@ -20,7 +21,8 @@ BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   return table;
 }
 
-// The services that exist while the player builds their base. InAnyBase adds those that all states of a base have.
+// The services that exist while the player builds their base, by the names of their classes. InAnyBase adds those that
+// also exist while the base is repaired, and when it is complete.
 const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase({
     {"MainStoryLineController"},
     {"BuildingGroupQueue"},
@@ -40,7 +42,8 @@ const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase(
     {"ConstructionFinalScenarioController"},
 }));
 
-// The services that exist while the player repairs their base after raids.
+// The services that exist while the player repairs their base after raids. InAnyBase adds those that all states of a
+// base have.
 const StateInstaller<FixingBuilderInstaller, FixingBuilderState> fixingBuilderInstaller(InAnyBase({
     {"BuildingGroupQueue"},
     {"BuildingCardsHandler"},
@@ -54,7 +57,7 @@ const StateInstaller<CompletedBuilderInstaller, CompletedBuilderState> completed
     {"BuilderIdleTriggerController"},
 }));
 
-// The services that exist while the player builds a weapon in the workshop.
+// The services that exist while the player builds a weapon in the workshop, by the names of their classes.
 const StateInstaller<EquipInstaller, EquipState> equipInstaller({
     {"EquipAnimationsController"},
     {"WeaponScreenController"},

@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services of the chat.
+// The services that receive the messages of the chat, by the names of their classes.
 const Installer<ChatInstaller> chatInstaller({
     {"ChatEventsHandleController"},
     {"RestartChatMessagesController"},

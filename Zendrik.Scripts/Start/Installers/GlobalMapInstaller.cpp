@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the map is open.
+// The services that exist while the map is open, by the names of their classes.
 const StateInstaller<GlobalMapInstaller, GlobalMapState> globalMapInstaller({
     {"AutoRewardPopUpNViewModelLifeCycleController"},
     {"AFKViewModelController"},

@@ -6,7 +6,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the inventory is open.
+// The services that exist while the inventory is open, by the names of their classes.
 const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"ItemInfoViewModel", Engine::As::Itself},
     {"ItemInfoViewFactory"},

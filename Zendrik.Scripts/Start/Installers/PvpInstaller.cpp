@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the player meets another survivor.
+// The services that exist while the player meets another survivor, by the names of their classes.
 const StateInstaller<PvpInstaller, PvpState> pvpInstaller({
     {"PvpCombatController"},
     {"PvpCharacterAnimationEventsProvider"},

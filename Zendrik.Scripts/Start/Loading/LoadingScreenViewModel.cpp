@@ -92,8 +92,8 @@ void LoadingScreenViewModel::Hide(Completion completion) {
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
-  // At first, the view of this screen is still being loaded. Let the bar wait until the player sees it, but not longer
-  // than SplashScreenSkipSecond. This time is counted in frames.
+  // At first, the view of this screen is still being loaded. The bar waits until the player can see it, but at most for
+  // 1.67 seconds, which are counted in frames.
   const bool isVisible = InstanceIsActive();
   const bool canWaitLonger = _skippedFrames < Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
   if (!isVisible && canWaitLonger) {
@@ -101,13 +101,19 @@ void LoadingScreenViewModel::ScopeTick() {
     return;
   }
 
-  if (_fakeProgressInterpolation < 1) {
-    // Nobody knows how long the start steps take, so the first part of the bar only grows with time.
-    SetFakeProgress(_fakeProgressInterpolation + Engine::Time::Delta() / FakeProgressDuration);
-    Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
+  const bool isFirstPartGrowing = _fakeProgressInterpolation < 1;
+  if (isFirstPartGrowing) {
+    ShowStartProgress();
   } else {
     ShowSceneProgress();
   }
+}
+
+// The first part of the bar stands for the start steps. Nobody knows how long these take. So this part simply grows,
+// and is full after two seconds. It then takes up 43 % of the bar.
+void LoadingScreenViewModel::ShowStartProgress() {
+  SetFakeProgress(_fakeProgressInterpolation + Engine::Time::Delta() / FakeProgressDuration);
+  Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
 }
 
 // The second part of the bar shows how much of the scenes is loaded. Hides the screen when all is loaded.

@@ -58,6 +58,7 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
 
   void ShowProgressPanel(bool isShown);
   void SetFakeProgress(float filled);
+  void ShowStartProgress();
   void ShowSceneProgress();
   void PlayShow();
   void OnEvaluateProgress(const float& value);

@@ -23,7 +23,8 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   CheckEthernetConnectionStep(const BuildSettings& build, const Network::NetworkOptions& options)
       : _build(build), _options(options) {}
 
-  // Tries one server after the other. If none can be reached, tells the player that there is no connection.
+  // Tries to reach the servers for the game's content, one after the other. If none can be reached, tells the player
+  // that there is no connection to the internet.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     for (const std::string& url : _build.CdnUrls) {
       try {
@@ -78,14 +79,14 @@ class WuxConnectCreateStep final : public SyncStartStep {
   // Creates the objects that find the servers' addresses (Dns), send web requests, and connect to the game server. They
   // are put into the context, where the running game finds them when the start steps are done.
   void Execute(LoadContext& context) override {
-    // The connection to the game server always needs the real time. In some tests, the game's own clock only moves with
-    // the frames, so don't use it here.
-    static const Framework::RealNow systemNow;
-
     context.Dns = std::make_unique<Network::EngineDns>(_params.DnsResolveTimeout, *context.RealNow);
     context.HttpTransport =
         std::make_unique<Engine::EngineHttpTransport>(_web, std::chrono::milliseconds(_params.HttpDefaultTimeout));
     context.HttpProtocol = std::make_unique<Framework::Http::HttpProtocol>(*context.HttpTransport);
+
+    // The connection to the game server needs the real time. The game's own clock (context.RealNow) may only move with
+    // the frames, as in some tests.
+    static const Framework::RealNow systemNow;
     context.HostFactory = Network::CreateHostFactory(_params, systemNow);
   }
 

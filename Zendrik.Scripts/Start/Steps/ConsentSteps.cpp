@@ -34,7 +34,7 @@ class AdsConsentStep final : public AsyncStartStep {
  public:
   AdsConsentStep(const AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
 
-  // Finds out whether this player has to be asked, and shows the form if they do.
+  // Asks the player for consent to personalised ads by a form, if the law of their country requires it.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     if (!_info.IsMobile()) co_return Engine::Logger::Log("The initialization of ads is skipped");
 

@@ -66,7 +66,8 @@ class LoadScenesStep final : public IInitialSessionStep {
     // pointer.
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, CustomizationScene);
 
-    // From now on, the HUD hides and shows its screens by itself, such as when the player enters the base.
+    // In the state Default, the HUD (the buttons and panels around the game) hides and shows its screens by itself,
+    // such as when the player enters the base.
     _interface.SwitchState(UIStateID::Default);
     return LoadAll();
   }
@@ -80,8 +81,9 @@ class LoadScenesStep final : public IInitialSessionStep {
     std::vector<Awaiter<>> loads;
     for (const std::string_view scene : LoadProgressModel::MainScenes) loads.push_back(Load(scene));
 
-    const bool hasSurvivor = _user.GetCounter("first_customization_complete").Amount() != 0;
-    if (hasSurvivor) {
+    // New players first create their character, in a scene of its own.
+    const bool hasCharacter = _user.GetCounter("first_customization_complete").Amount() != 0;
+    if (hasCharacter) {
       _progress.TryRemoveSceneProgress(CustomizationScene);  // the progress bar must not wait for this scene
     } else {
       loads.push_back(Load(CustomizationScene));
