@@ -24,8 +24,8 @@ struct Color32 {
   friend bool operator==(Color32, Color32) = default;
 };
 
-// A corner of a triangle. The pixels of the texture are multiplied by `Color`. A half transparent red is {255, 0, 0,
-// 128}.
+// A corner of a triangle. The pixels of the texture are multiplied by `Color`. A transparent colour isn't darker than
+// an opaque one: half transparent white is {255, 255, 255, 128}.
 struct InterfaceVertex {
   Vector2 Position;
   Vector2 Uv;  // where in the texture: (0, 0) is its upper left corner, and (1, 1) its lower right one
