@@ -11,7 +11,7 @@ namespace {
 
 const Register<Animator> classes;
 
-// Returns whether a part of a condition is true, if its parameter has this value.
+// Returns true if this part of a condition holds when its parameter has this value: "Weapon == 2" holds for 2.
 bool IsTrue(const AnimatorController::Term& term, float value) {
   if (term.Comparison == '<') return value < term.Value;
   if (term.Comparison == '>') return value > term.Value;
@@ -192,7 +192,8 @@ void Animator::Note(decltype(Notice::Hook) hook, const Playing& playing, int lay
   _notices.push_back({.Hook = hook, .State = &playing.State->second, .Info = InfoOf(playing), .Layer = layer});
 }
 
-// Begins to change to another state, at this time of its clip.
+// Begins to change to another state, which takes `fadeSeconds`. The clip of the new state begins at `normalizedTime`:
+// 0.5 is its middle.
 void Animator::Begin(int index, std::string_view state, float fadeSeconds, float normalizedTime) {
   // If there is a transition already, it ends now: the layer is then in the state to which it led, and the new
   // transition begins there.
@@ -253,6 +254,7 @@ void Animator::StartTransition(int index) {
     const bool leadsAway = transitions[i].From == "*" && transitions[i].To != name;
     if (leadsAway && TryTransition(index, i, latest)) return;
   }
+  // All other transitions wait until the present one has ended.
   if (isInTransition) return;
   for (std::size_t i = 0; i < transitions.size(); ++i) {
     if (transitions[i].From == name && TryTransition(index, i, latest)) return;

@@ -123,7 +123,8 @@ class Animator : public Component {
   AnimatorStateInfo InfoOf(const Playing& playing) const;
   // Returns whether all parts of the condition are true. If so, the triggers in it are used up.
   bool Take(const std::vector<AnimatorController::Term>& terms);
-  // Begins to change to another state.
+  // Begins to change to another state, which takes `fadeSeconds`. The clip of the new state begins at `normalizedTime`:
+  // 0.5 is its middle.
   void Begin(int layer, std::string_view state, float fadeSeconds, float normalizedTime);
   // Begins a transition if the condition of one is true.
   void StartTransition(int layer);

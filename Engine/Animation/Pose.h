@@ -58,8 +58,8 @@ class Pose {
     Pose::Kind Kind = Kind::Floats;
     std::size_t Bytes = 0;  // the size of the field
     int Part = -1;          // which part of the value changes: 0 for x to 3 for a, or -1 for all
-    // Rest is the rest value. Sum is what the clips of one layer have added so far. Layered is the result of the layers
-    // that have ended.
+    // Rest is the value from before any clip. Sum is what the clips of one layer have added so far. Layered is the
+    // result of the layers that have ended.
     Vector4 Rest, Sum, Layered;
     // An object can only be turned by all three angles together. But "rotation.x" and "rotation.y" have a channel each,
     // which changes only one angle. So the first of these channels remembers all three angles of the object in

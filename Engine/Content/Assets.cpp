@@ -86,9 +86,9 @@ bool HasCoroutines(const Content& content) {
   return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
 }
 
-// Returns a pointer for the coroutine that is going to end the load. If this coroutine is destroyed before, nobody can
-// end the load any more. The coroutines that wait for the load are then destroyed too. Otherwise, they and the
-// LoadOperation would keep each other in memory forever.
+// Returns a pointer for the coroutine that is going to end the load. If this coroutine is destroyed before the load has
+// ended, nobody can end it any more. The coroutines that wait for the load are then destroyed too. Otherwise, they and
+// the LoadOperation would keep each other in memory forever.
 std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& operation) {
   return {operation.get(), [operation](LoadOperation*) {
             if (!operation->Done.IsCompleted()) operation->Done = {};
@@ -442,6 +442,7 @@ void Assets::MarkUsed() {
 
 // Destroys all assets that nobody uses any more.
 void Assets::FreeUnused() {
+  // Forgets scenes that were closed, unless a coroutine still uses one of their objects.
   const std::size_t closedScenes = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
     return !scene->Opened && !HasCoroutines(scene->Loaded);
   });

@@ -105,8 +105,8 @@ class Assets {
   // IsMadeByClass returns whether the key names such an asset, and MakeByClass makes it.
   bool IsMadeByClass(std::string_view key, const Class* wanted) const;
   File* MakeByClass(std::string_view key, const Class& wanted);
-  // Returns a function that loads what a file refers to. Each time, the function adds the loaded file to `uses`, the
-  // list of all files that the first file needs.
+  // Returns a function that loads what a file refers to. The function also adds the loaded files to `uses`, so that
+  // they stay in memory as long as the first file.
   ContentSource SourceFor(std::vector<File*>& uses);
   void MarkUsed();
 

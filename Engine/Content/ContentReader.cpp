@@ -299,8 +299,8 @@ class Reader : public Framework::JsonFieldReader {
   // Sets the references that the text leaves out: a field called Title then refers to the nearest object that is called
   // "Title".
   //
-  // If the component came with a template, this was already done when the template was read. So only objects count that
-  // this file has added.
+  // For a component that came with a template, this was already done when the template was read. So it can only refer
+  // to objects that this file has added.
   void FillReferencesByName(Component& component) {
     const bool isNew = _madeHere.contains(component.InstanceId());
     for (const Framework::Field& field : component.RuntimeClass().ReferringFields()) {

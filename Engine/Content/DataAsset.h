@@ -20,8 +20,7 @@ class DataAsset : public Entity {
 
   // Called when the fields of the asset have been read from content, or copied from another asset.
   virtual void OnLoaded() {}
-  // Some assets aren't written as JSON. A class can make them in two other ways. Override one of these functions for
-  // this:
+  // Some assets aren't written as JSON. A class can make them itself, by overriding one of these functions:
   //
   // - ReadText gets a short text that stands where the address of a file would be, such as "box" for a shape.
   // - ReadBytes gets the bytes of a file, such as a picture.

@@ -25,7 +25,7 @@ struct Palette : DataAsset {
 // Reads a colour that is written as one of the texts above, and returns nothing for any other text. `find` returns the
 // palette with this address, or null.
 std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<const Palette*(std::string_view)> find);
-// Does the same with the palettes from the application's content.
+// Reads a colour in the same way, and takes the palettes from the application's content.
 std::optional<Color> ParseColor(std::string_view text);
 
 }  // namespace Engine

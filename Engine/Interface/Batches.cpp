@@ -35,7 +35,7 @@ class Batcher {
   // What an object inherits from the objects above it, such as its place and its opacity. The functions convert points
   // of the object into points of the screen. On a canvas in the world, they convert them into points of this canvas.
   struct State : DrawState {
-    // Convert a direction or a point of the object.
+    // Convert a direction or a point from the object to the screen.
     Vector2 Direction(float x, float y) const { return X * x + Y * y; }
     Vector2 Point(Vector2 point) const { return Direction(point.X, point.Y) + Origin; }
 
@@ -66,7 +66,7 @@ class Batcher {
     }
   };
 
-  // Begins a new build, with a new number.
+  // Begins a new build, a run through the whole interface. Each build has a number.
   void BeginBuild() {
     // Each object remembers the number of the last build in which it was drawn. In build 8, the vertices of an object
     // can be used again if this number is 7.
@@ -89,8 +89,8 @@ class Batcher {
     if (_hasWritten || _vertexCount != _list.Vertices.size()) ++_list.Version;
     _list.Vertices.resize(_vertexCount);
 
-    // A quad has four vertices, and is drawn as two triangles. Six indices say which vertices are their corners. They
-    // are the same in each build, so only those of additional quads are missing.
+    // A quad has four vertices, and is drawn as two triangles. Six indices say which vertices are their corners. These
+    // are always the same, so the list keeps them, and only those of additional quads are added.
     for (auto first = static_cast<std::uint32_t>(_list.Indices.size() / 6 * 4); first < _vertexCount; first += 4) {
       _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
     }
@@ -120,6 +120,8 @@ class Batcher {
     Canvas& root = canvas.Root();
     _worldCanvas = root.IsInWorld() ? &root : nullptr;
     _magnification = root.ScaleFactor();
+    // Without masks, a canvas on the screen is only cut off at the edges of the screen, and a canvas in the world
+    // nowhere.
     _wholeClip = _worldCanvas ? everywhere : Rect{{}, Screen::Extent()};
     _top = &canvas.Rectangle();
 
@@ -144,6 +146,7 @@ class Batcher {
 
     const Canvas* const canvas = rectangle->Components.Canvas;
     const bool isRoot = canvas && canvas->IsRoot();
+    // The objects above come first, because the place of each object is relative to its parent.
     if (!isRoot && !InheritDownTo(rectangle->Parent(), state)) return false;
     InheritFrom(*rectangle, state);
     return !canvas || canvas->IsEnabled();
@@ -173,12 +176,12 @@ class Batcher {
     }
   }
 
-  // Adds a rectangle and all objects below it. If none of them has changed since the last build, their old vertices are
+  // Adds a rectangle and all objects below it. If none of them has changed since the last frame, their old vertices are
   // used again.
   //
-  // Returns true if all of these objects call Rectangle::MarkChanged whenever they change. Only then can the next build
-  // know that nothing has changed without looking at each of them. Canvases, groups, masks and buttons don't always
-  // call it.
+  // Returns true if all of these objects call Rectangle::MarkChanged whenever they change. Only then can the next frame
+  // skip them all at once. Otherwise, it has to look at each of them, to find out whether it has changed. Canvases,
+  // groups, masks and buttons don't always call MarkChanged.
   bool Walk(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _vertexCount;
@@ -189,13 +192,13 @@ class Batcher {
   }
 
   // Notes which vertices belong to a rectangle and all objects below it, so that TryReuse can use them again in the
-  // next build. These are all vertices from number `first` to the end of the list.
+  // next frame. These are all vertices from number `first` to the end of the list.
   void Remember(Rectangle& rectangle, const State& above, std::uint32_t first) {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
       // TryReuse adds all of these vertices as a single batch: with one texture, without a material, and cut off where
-      // the objects above are cut off. If they aren't drawn like this now, nothing is noted, and the next build looks
+      // the objects above are cut off. If they aren't drawn like this now, nothing is noted, and the next frame looks
       // at each object again.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
@@ -209,12 +212,12 @@ class Batcher {
     drawn.State = above;
   }
 
-  // If a rectangle and all objects below it look the same as in the last build, uses their vertices from that build
-  // again, and returns true. Otherwise does nothing, and returns false.
+  // If a rectangle and all objects below it look the same as in the last frame, uses their old vertices again, and
+  // returns true. Otherwise does nothing, and returns false.
   bool TryReuse(Rectangle& rectangle, const State& above) {
     Rectangle::Drawn& drawn = rectangle._drawn;
-    // The old vertices can be used if they belong at the same place in the list again, and if the objects above still
-    // pass on the same state. Their texture may have been destroyed since then.
+    // The old vertices can only be used if they belong at the same place in the list again, if the objects above still
+    // pass on the same state, and if the texture still exists.
     const bool isSame = !drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == _vertexCount &&
                         drawn.State == above && (drawn.Count == 0 || drawn.Texture);
     if (!isSame) return false;
@@ -229,8 +232,8 @@ class Batcher {
   // Rectangle::MarkChanged whenever they change, which Walk needs to know.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
-    // This is a canvas inside the one that is being added. If it has `OverrideSorting`, AddCanvas adds it at another
-    // time.
+    // A canvas inside the present one is added together with it. But if it has `OverrideSorting`, AddCanvas adds it at
+    // another time, and if it is disabled, it isn't drawn at all.
     if (components.Canvas && &rectangle != _top) {
       const bool isDrawnHere = !components.Canvas->OverrideSorting && components.Canvas->IsEnabled();
       if (!isDrawnHere) return false;
@@ -262,7 +265,7 @@ class Batcher {
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
     if (isInvisible) return;
 
-    // If the graphic looks the same as in the last build, and its vertices begin at the same place in the list, they
+    // If the graphic looks the same as in the last frame, and its vertices begin at the same place in the list, they
     // are still there. Otherwise they are written now.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// What a graphic consists of: rectangles with a texture. Each is stored as four vertices, one for each corner, in the
-// object's own space.
+// What a graphic consists of: quads, which are rectangles with a texture. Each is stored as four vertices, one for each
+// corner. Their positions are relative to the object.
 class Quads {
  public:
   // Several quads in a row that have the same texture. They end before the vertex with the number `End`.

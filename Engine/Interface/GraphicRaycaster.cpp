@@ -45,7 +45,7 @@ struct GraphicRaycaster::Probe {
     IsMasked = !visible.Contains(rectangle.ScreenToLocal(Position));
   }
 
-  // Does this for all rectangles from the topmost one down to this one.
+  // Calls InheritFrom and InheritMaskOf for all rectangles, from the topmost one down to this one.
   void InheritDownTo(const Rectangle* rectangle) {
     if (!rectangle) return;
     InheritDownTo(rectangle->Parent());

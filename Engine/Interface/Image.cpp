@@ -37,6 +37,7 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   const auto pointOnEdge = [](float turn) {
     const float angle = turn * 2 * std::numbers::pi_v<float>;
     const Vector2 direction{std::sin(angle), std::cos(angle)};
+    // The edge is 0.5 away from the middle, so the longer side of `direction` becomes 0.5.
     const float longerSide = std::max(std::abs(direction.X), std::abs(direction.Y));
     return direction / (2 * longerSide) + Vector2{0.5f, 0.5f};
   };
@@ -85,7 +86,8 @@ void AddSliced(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   }
 }
 
-// Fills the area with copies of a sprite, beginning at the lower left. Those at the upper and right edge are cut off.
+// Fills the area with copies of a sprite, beginning at the lower left. The copies at the upper and right edge are cut
+// off.
 void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color32 color, Vector2 tile) {
   constexpr float maxTilesInARow = 64;  // a tiny sprite is enlarged, so that there are never too many copies
   tile = {std::max(tile.X, area.Width() / maxTilesInARow), std::max(tile.Y, area.Height() / maxTilesInARow)};
@@ -99,8 +101,8 @@ void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color
   }
 }
 
-// One copy of a repeated texture, seen along one axis. The part of the image between `Begin` and `End` shows the part
-// of the texture between `From` and `To`. All four are from 0 to 1.
+// One copy of a repeated texture, seen only from left to right or only from top to bottom. The part of the image
+// between `Begin` and `End` shows the part of the texture between `From` and `To`. All four are from 0 to 1.
 struct TextureRepeat {
   float Begin, End, From, To;
 };
@@ -112,6 +114,7 @@ std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
   constexpr std::size_t maxRepeats = 64;
   const float low = std::min(from, to), high = std::max(from, to);
   std::vector<TextureRepeat> repeats;
+  // Each step takes one copy of the texture, which reaches from `whole` to `whole + 1`.
   for (float whole = std::floor(low); low < high && whole < high && repeats.size() < maxRepeats; ++whole) {
     const float first = std::clamp(from, whole, whole + 1), last = std::clamp(to, whole, whole + 1);
     repeats.push_back({.Begin = (first - from) / (to - from),

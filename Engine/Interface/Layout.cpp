@@ -150,6 +150,7 @@ void Layout::Place(Rectangle& child, int axis, float start, float size) {
   child._givenSize[axis] = size;
   if (hasSameSize && hasSamePlace) return;
 
+  // The position of a rectangle is counted from its anchors, and `pivot` from the parent.
   Anchoring place = child.Place();
   Along(place.Position, axis) = pivot - Along(child.AnchorPoint(), axis);
   child.SetPlace(place);
@@ -333,7 +334,8 @@ void GridLayout::SetCellSize(Vector2 size) {
   Layout::MarkDirty(Rectangle());
 }
 
-// Returns how many columns and rows the grid has.
+// Returns how many columns and rows the grid has. As long as its width isn't decided, `hasWidth` is false, and all
+// children are in one row, unless `Columns` is set.
 IntVector2 GridLayout::Cells(bool hasWidth) const {
   int count = 0;
   ForChildren([&](Engine::Rectangle&) { ++count; });

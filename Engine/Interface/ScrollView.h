@@ -15,9 +15,8 @@ class ScrollView : public InterfaceComponent, public IDragHandler, public IScrol
   // How fast the content moves, in units per second.
   Vector2 Velocity;
 
-  // The viewport is the rectangle through which the content is seen. Both are fields of the component: without
-  // "Viewport", it is the component's own rectangle, and without "Content", the first child of the viewport is the
-  // content.
+  // The content moves behind the viewport, which hides all that lies outside it. If no "Viewport" was set, this is the
+  // rectangle of the view itself. If no "Content" was set, it is the first child of the viewport.
   Engine::Rectangle& Viewport() const;
   Engine::Rectangle* Content() const;
   void SetContent(Engine::Rectangle* content);

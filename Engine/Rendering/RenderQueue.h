@@ -27,7 +27,8 @@ struct Surface {
   void Apply(const Material* material, const MaterialProperties& overrides = {});
   // Shows this sprite.
   void Show(const Sprite& sprite);
-  // Returns true if one may see through the surface. It must then be drawn after all things that one can't see through.
+  // Returns true if one can see through the surface. Such things are drawn last, so that what lies behind them is
+  // already there.
   bool IsBlended() const { return Shading.IsTransparent || Shading.IsAdditive || Shading.IsOnTop || Color.A < 1; }
 };
 

@@ -23,6 +23,8 @@ constexpr float LargestRadius = 128;
 // Returns how far a point is from a box with round corners. The distance is negative if the point is inside. The box
 // begins at (0, 0).
 float OutsideBox(Vector2 point, Vector2 size, float radius) {
+  // Each round corner is a quarter of a circle. `x` and `y` say how far the point is beyond the middle of the nearest
+  // of these circles. Only if both are above 0, the point is at the corner.
   const float x = std::abs(point.X - size.X / 2) - size.X / 2 + radius;
   const float y = std::abs(point.Y - size.Y / 2) - size.Y / 2 + radius;
   return (x > 0 && y > 0 ? std::sqrt(x * x + y * y) : std::max(x, y)) - radius;

@@ -24,6 +24,7 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   const float first = (heights.X - middle) / rise, second = (heights.Y - middle) / rise;
   const float bottom = std::max(std::min(first, second), -0.5f), top = std::min(std::max(first, second), 0.5f);
   if (top <= bottom) return false;
+  // Makes the quad and the part of the picture on it smaller, and moves the middle of the quad.
   quad.Origin += quad.Y * ((bottom + top) / 2);
   quad.Y = quad.Y * (top - bottom);
   window.Y += window.W * (0.5f - top);
@@ -57,7 +58,7 @@ void SpriteRenderer::DeclareFields(Framework::Fields<SpriteRenderer> fields) {
 void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (!Sprite || Sprite->Size.X <= 0 || Sprite->Size.Y <= 0) return;
 
-  // The sprite is as large as fits into Size without being stretched.
+  // The sprite is as large as fits into Size without being stretched. If Size is (0, 0), it has its own size.
   const bool hasOwnSize = Size == Vector2{};
   const float unitsPerPixel =
       hasOwnSize ? 1 / Sprite->PixelsPerUnit : std::min(Size.X / Sprite->Size.X, Size.Y / Sprite->Size.Y);

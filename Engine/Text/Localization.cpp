@@ -24,8 +24,8 @@ std::string_view WithoutBlanks(std::string_view text) {
   return text.substr(first, last - first + 1);
 }
 
-// In a table, a new line within a text is written as a backslash and an "n". This function replaces them by a real line
-// break.
+// In a table, a new line within a text is written as a backslash and an "n". This function replaces these two
+// characters by a real line break.
 std::string WithNewLines(std::string_view text) {
   std::string result(text);
   std::size_t found = result.find("\\n");

@@ -102,7 +102,7 @@ struct Typesetter {
 
   // Multiplies the colour of each corner of a letter by the gradient's colour there.
   static void Tint(std::span<InterfaceVertex> corners, const CornerColors& gradient) {
-    // These are in the same order as `corners`.
+    // The colours of the gradient, in the same order as `corners`.
     const Color tints[] = {gradient.BottomLeft, gradient.TopLeft, gradient.TopRight, gradient.BottomRight};
     for (std::size_t i = 0; i < 4; ++i) {
       const Color own = corners[i].Color.ToColor();

@@ -15,7 +15,8 @@ constexpr float SlowestGlide = 10;  // at fewer units per second, the content st
 
 // Returns where `rectangle` lies, as seen from the object of `space`.
 Rect AreaIn(const Rectangle& space, const Rectangle& rectangle) {
-  // Usually, `rectangle` lies somewhere below `space`. Then only the objects between the two matter.
+  // Adds up the places of all objects from `rectangle` up to `space`. If `rectangle` doesn't lie below `space`, this
+  // goes on to the top, and gives the place in the world.
   Matrix toSpace;
   const Object* object = &rectangle.Owner();
   for (; object && object != &space.Owner(); object = object->Parent()) toSpace = Matrix(object->Local()) * toSpace;

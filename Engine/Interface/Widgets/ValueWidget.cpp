@@ -43,7 +43,7 @@ float Slider::Limit(float value) const {
   return value > _min ? std::min(value, _max) : _min;
 }
 
-// Shows the value: the filled part of the bar ends there, and the handle stands there.
+// Shows the value: the filled part of the bar ends at the value, and the handle stands on it.
 void Slider::Show() {
   const float share = NormalizedValue();
   if (_fill) {
