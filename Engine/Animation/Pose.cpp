@@ -112,6 +112,7 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
     return std::nullopt;
   }
 
+  // Read returns the present value, of whatever kind it is. Only rotations use Angles later.
   channel.Angles = Read(channel);
   // No clip has changed the object yet, so this is its rest value. A position in the interface is stored relative to
   // the object's anchor, because the anchor may move.
@@ -306,6 +307,8 @@ void Pose::EndLayer(float weight) {
     // If no earlier layer has changed this value, the layer is laid over the rest value.
     const Vector4 below = channel.IsMoved ? channel.Layered : RestOf(channel);
     channel.IsMoved = true;
+    // During a transition, perhaps only one of the two states changes this value. Its weight is then below 1, so
+    // `below` still counts a little.
     channel.Layered = Lerp(below, TakeAverage(channel), std::min(addedWeight, 1.0f) * weight);
   }
 }

@@ -241,6 +241,7 @@ bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   const bool isShortText = !entry;
   if (isShortText) return true;
   const bool isJson = entry->Path.extension() == ".json";
+  // A file can also be loaded as it is, as a TextAsset. No class has to read it then.
   const bool isTextAsset = wanted->Type() == typeid(TextAsset) || wanted->Type() == typeid(DataAsset);
   return !isJson && !isTextAsset;
 }
@@ -354,6 +355,8 @@ Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
     throw Framework::CancelledError();
   }
   Object& copy = parent ? parent->AddChild(source->Clone()) : World::Current().ActiveScene().Add(source->Clone());
+  // The copy refers to the same pictures and other assets as the template. So the template stays in memory until the
+  // copy is destroyed.
   UntilDestroyed(copy).OnCancelled([handle] { handle.Release(); });
   co_return &copy;
 }

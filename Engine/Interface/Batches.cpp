@@ -169,6 +169,7 @@ class Batcher {
 
     if (!components.Selectable) return;
     if (components.Selectable->IsGrey()) state.Greyness = 1;
+    // While a button is pressed, it lies lower, and is darker.
     const float depth = components.Selectable->PressedDepth();
     if (depth != 0) {
       state.Origin = state.Point({0, -depth});

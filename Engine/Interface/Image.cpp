@@ -48,6 +48,7 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   constexpr float eighth = 0.125f;
   for (float from = 0; from < amount; from += eighth) {
     const float to = std::min(from + eighth, amount);
+    // Adds a quad, and then moves its four corners.
     quads.Add(area, region, color);
     InterfaceVertex* vertex = &quads.Vertices.back() - 3;
     for (const Vector2 corner : {middle, pointOnEdge(from), pointOnEdge(to), middle}) {

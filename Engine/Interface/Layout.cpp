@@ -113,6 +113,8 @@ SizeWish Layout::ContentOf(Rectangle& rectangle, int axis) {
 SizeWish Layout::WishOf(Rectangle& child, int axis) {
   const bool isFitted = child.Components.Fitter && child.Components.Fitter->Fits(axis);
   const bool isStretched = Along(child.AnchorMin(), axis) != Along(child.AnchorMax(), axis);
+  // A SizeFitter asks for exactly what the content needs. A stretched child may also get more than that. Any other
+  // child keeps the size of its rectangle.
   SizeWish wish;
   if (isFitted) {
     wish.Min = wish.Preferred = ContentOf(child, axis).Preferred;
@@ -371,6 +373,7 @@ void GridLayout::Arrange(int axis) {
   const IntVector2 cells = Cells(true);
   const Rect inner = _padding.Inside(Rectangle().Area());
   const Vector2 step = _cellSize + _spacing;
+  // `used` is how much room all cells take up. The alignment says where they lie in the whole room.
   const Vector2 used = step * Vector2{static_cast<float>(cells.X), static_cast<float>(cells.Y)} - _spacing;
   const Vector2 lowerLeft = inner.Min + (inner.Size() - used) * AlignmentPoint(_align);
   int index = 0;

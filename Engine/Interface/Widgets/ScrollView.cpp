@@ -88,6 +88,7 @@ void ScrollView::MoveBy(Vector2 distance) {
     // most. `min` is the same for the left and downwards, and usually negative.
     const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
+    // Content that is smaller than the viewport doesn't follow the finger. It goes to where its pivot says.
     const bool isLarger = min <= max;  // than the viewport
     float allowed = isLarger ? std::clamp(wanted, min, max) : Lerp(max, min, Along(content->Pivot(), axis));
     const bool scrolls = axis == 0 ? Horizontal : Vertical;
