@@ -19,7 +19,7 @@ namespace Engine {
 
 class Pose;
 
-// Tells how a clip is being played, and lets code change that.
+// Says how a clip is played: whether it plays now, how fast, and so on. Code may change these fields.
 struct ClipState {
   std::string Name;
   Ref<AnimationClip> Clip;

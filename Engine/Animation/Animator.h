@@ -44,7 +44,7 @@ class Animator : public Component {
   // nothing.
   int LayerIndex(std::string_view name) const;
   void SetLayerWeight(int layer, float weight);
-  // Returns the state that the layer is in.
+  // Returns the state that the layer is in. During a transition, this is still the old state.
   AnimatorStateInfo CurrentState(int layer = 0);
   // During a transition, returns the state to which it leads. Otherwise returns an AnimatorStateInfo without a name.
   AnimatorStateInfo NextState(int layer = 0);
@@ -81,7 +81,7 @@ class Animator : public Component {
     float Value = 0;
     bool IsTrigger = false;
   };
-  // A state that is being played.
+  // A state that a layer plays now.
   struct Playing {
     const std::pair<std::string, AnimatorController::State>* State = nullptr;
     float NormalizedTime = 0;  // how often the clip has played, as in AnimatorStateInfo
@@ -126,7 +126,7 @@ class Animator : public Component {
   // Begins to change to another state, which takes `fadeSeconds`. The clip of the new state begins at `normalizedTime`:
   // 0.5 is its middle.
   void Begin(int layer, std::string_view state, float fadeSeconds, float normalizedTime);
-  // Begins a transition if the condition of one is true.
+  // If there is a transition whose condition is true, begins it.
   void StartTransition(int layer);
   bool TryTransition(int layer, std::size_t transitionIndex, const Playing& state);
   // Ends the transition: its target is now the current state.

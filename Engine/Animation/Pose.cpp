@@ -158,7 +158,7 @@ const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   return _clips.emplace_back(clip.InstanceId(), std::move(bindings)).second;
 }
 
-// Reads the value as it is now. A single number is in X.
+// Returns the value that the object or the component has now. A single number is returned as X.
 Vector4 Pose::Read(const Channel& channel) {
   Vector4 value;
   switch (channel.Kind) {

@@ -38,7 +38,7 @@ class Pose {
   // Writes the result of all layers to the objects. If clips have moved something in the last frame, but not in this
   // one, it gets its rest value back.
   void WriteLayers();
-  // Forgets all objects and fields, so that they are looked up again.
+  // Forgets all objects and fields. The next call of Add looks them up again.
   void Forget() {
     _channels.clear();
     _clips.clear();

@@ -288,7 +288,7 @@ Entity* Assets::LoadForGood(std::string_view key, const Class* wanted) {
 
 // Reads all content, and logs every mistake in it.
 void Assets::CheckAll() {
-  // Reading a file logs its mistakes.
+  // Reads all files, which already logs the mistakes in them.
   std::vector<File*> files;
   for (const auto& [address, entry] : _index.Entries()) {
     if (entry.Path.extension() == ".json") LoadNow(address, nullptr, files);

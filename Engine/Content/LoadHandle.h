@@ -81,7 +81,8 @@ class LoadHandle : public AnyLoadHandle {
  public:
   using AnyLoadHandle::AnyLoadHandle;
 
-  // Returns what was loaded, or null if Loaded is empty.
+  // Returns what was loaded. This is null during the load, after the load has failed, and if the loaded thing was
+  // destroyed.
   T* Result() const { return static_cast<T*>(Loaded().Target()); }
 
   auto operator co_await() const { return Wait{*this, Done().operator co_await()}; }

@@ -58,7 +58,7 @@ class Canvas : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<Canvas> fields);
 
  private:
-  // Returns the next canvas above this one, or null.
+  // Returns the nearest canvas above this one, or null if there is none.
   Canvas* Above() const;
   // Makes the canvas as large as the screen if it is shown there and lies in no other canvas.
   void Fit();

@@ -219,7 +219,7 @@ void Rectangle::MarkChanged() {
   for (Rectangle* each = this; each; each = each->Parent()) each->_drawn.IsChanged = true;
 }
 
-// Called when a clip has changed one of the rectangle's fields.
+// Called when an animation has changed one of the rectangle's fields.
 void Rectangle::OnAnimated() {
   Apply();
   if (_parent && _parent->Components.Layout) Layout::MarkDirty(*this);

@@ -191,7 +191,7 @@ class InterfaceComponent : public Component {
   }
 };
 
-// Where something lies in an area that has room to spare.
+// Where something lies in a larger area, such as a text in its rectangle.
 enum class Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 // Returns the point of an area that an Alignment names: (0, 0) for BottomLeft, and (0.5, 1) for Top.
 Vector2 AlignmentPoint(Alignment alignment);

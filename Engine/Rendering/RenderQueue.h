@@ -32,7 +32,7 @@ struct Surface {
   bool IsBlended() const { return Shading.IsTransparent || Shading.IsAdditive || Shading.IsOnTop || Color.A < 1; }
 };
 
-// One thing that is to be drawn.
+// A mesh in the queue, with all that is needed to draw it.
 struct Drawn {
   const Engine::Mesh* Mesh;
   Matrix ToWorld;
@@ -43,7 +43,7 @@ struct Drawn {
 
 class RenderQueue {
  public:
-  // Empties the queue, and prepares it for what this camera sees now.
+  // Call this first. Empties the queue, and prepares it for what this camera sees.
   void Begin(const Camera& camera);
   // Call this after everything was added. Sorts the transparent things, so that the farthest are drawn first.
   void End();
@@ -55,7 +55,7 @@ class RenderQueue {
   // Returns how high a thing of this size looks at this place: 0.5 if it is half as high as the picture. Returns
   // infinity if the place is behind the camera.
   float ShareOfHeight(const Vector3& place, float size) const;
-  // Returns the same matrix, but turned so that the thing faces the camera.
+  // `toWorld` says where a thing is in the world. Returns the same place, but with the thing turned towards the camera.
   Matrix FacingCamera(const Matrix& toWorld) const;
 
   const Matrix& CameraToWorld() const { return _cameraToWorld; }

@@ -55,7 +55,7 @@ class MeshRenderer : public Renderer {
   Engine::Bounds Bounds() const;
   void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
 
-  // Returns the mesh, or null if there is none.
+  // Returns the mesh that is shown, or null if there is none.
   virtual const Mesh* ShownMesh() const;
   virtual Matrix MeshToObject() const { return {}; }
 

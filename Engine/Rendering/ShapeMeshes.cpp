@@ -103,7 +103,7 @@ void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis
   }
 }
 
-// Makes the mesh of a shape.
+// Fills an empty mesh with the vertices and triangles of a shape.
 void Build(Mesh& mesh, Shape shape) {
   // The corners of a cube. Their letters mean left or right, down or up, near or far.
   constexpr Vector3 ldn{-1, -1, -1}, lun{-1, 1, -1}, run{1, 1, -1}, rdn{1, -1, -1};

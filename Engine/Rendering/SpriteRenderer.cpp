@@ -55,7 +55,7 @@ void SpriteRenderer::DeclareFields(Framework::Fields<SpriteRenderer> fields) {
   Renderer::DeclareFields(fields);
 }
 
-// Adds a flat quad that shows the sprite.
+// Adds a flat rectangle that shows the sprite to the queue.
 void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (!Sprite || Sprite->Size.X <= 0 || Sprite->Size.Y <= 0) return;
 

@@ -173,7 +173,7 @@ struct Font::Faces {
   float PerUnit = 0;  // turns the font's own units into shares of its size
   unsigned GlyphCount = 0;
 
-  // Takes over the bytes of the font's file.
+  // Opens the font. `blob` contains the bytes of its file.
   void Open(hb_blob_t* blob) {
     Blob.reset(blob);
     const Owned<hb_face_t, hb_face_destroy> face(hb_face_create(blob, 0));

@@ -167,7 +167,7 @@ void InputField::OnTyped(char32_t character) {
 
 // Called when the player has pressed a key that types no character, such as Enter.
 void InputField::OnKey(Key key) {
-  // If all of the text is selected, the caret is at its end.
+  // If all of the text is selected, the caret is at its end. So the selected part goes from 0 to `_caret`.
   switch (key) {
     case Key::Enter:
       Submitted.Raise(std::string(_text));
