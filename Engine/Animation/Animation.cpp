@@ -16,15 +16,15 @@ void StopState(ClipState& state) {
   state.Time = state.Weight = state.WeightSpeed = 0;
 }
 
-// Changes the clip's weight, which is its influence on the objects: evenly within this time, or at once if the time is
-// 0.
+// Changes the clip's weight, which is its influence on the objects. This takes the given seconds, or happens at once if
+// they are 0.
 void Fade(ClipState& state, float weight, float seconds) {
   state.TargetWeight = weight;
   state.WeightSpeed = seconds > 0 ? 1 / seconds : 0;
   if (seconds <= 0) state.Weight = weight;
 }
 
-// Returns whether the clip has nothing more to show, because it has faded out or has reached its end.
+// Returns true if the clip has nothing more to show, because it has lost its influence or has reached its end.
 bool HasEnded(const ClipState& state) {
   const bool hasFadedOut = state.Weight <= 0 && state.TargetWeight <= 0;
   if (hasFadedOut) return true;
@@ -43,7 +43,7 @@ void Animation::DeclareFields(Framework::Fields<Animation> fields) {
   Framework::Members<&Self::Clip, &Self::Clips, &Self::Default, &Self::PlaysAutomatically>()(fields);
 }
 
-// Returns the states of all clips. They are made at the first call.
+// Returns a ClipState for each clip. They are made at the first call.
 std::list<ClipState>& Animation::States() {
   if (_hasStates) return _states;
   _hasStates = true;  // at once, because AddClip calls this function again
@@ -54,7 +54,7 @@ std::list<ClipState>& Animation::States() {
   return _states;
 }
 
-// Returns the state of the clip with this name, or null. An empty name means the default clip. This is the one that
+// Returns the ClipState of the clip with this name, or null. An empty name means the default clip. This is the one that
 // `Default` names or, if `Default` is empty too, `Clip`.
 ClipState* Animation::State(std::string_view name) {
   if (name.empty() && Default.empty()) return Clip ? &State(*Clip) : nullptr;
@@ -82,7 +82,8 @@ ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
   return state;
 }
 
-// Plays a clip in addition to those that play already. Its influence grows or shrinks to `weight` within this time.
+// Plays a clip in addition to those that play already. During the given seconds, its influence grows or shrinks to
+// `weight`.
 bool Animation::Blend(std::string_view name, float weight, float seconds) {
   ClipState* const state = State(name);
   if (!state) return false;
@@ -92,8 +93,8 @@ bool Animation::Blend(std::string_view name, float weight, float seconds) {
   return true;
 }
 
-// Plays a clip instead of those that play now. Within this time, the old clips lose their influence, and the new one
-// gains it.
+// Plays a clip instead of those that play now. During the given seconds, the old clips lose their influence, and the
+// new one gains it.
 bool Animation::CrossFade(std::string_view name, float seconds) {
   if (!Blend(name, /*weight=*/1, seconds)) return false;
   const ClipState* const played = State(name);
@@ -146,7 +147,8 @@ void Animation::Sample() {
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
   for (const ClipState& state : _states) {
     if (!state.IsPlaying || !state.Clip) continue;
-    // The time of a loop goes on beyond the clip's length. Subtract the rounds that are over.
+    // In a loop, the time goes on beyond the clip's length. The rounds that are over are subtracted, which leaves the
+    // time in the present round.
     const float length = state.Length();
     const float finishedRounds = state.Loops && length > 0 ? std::floor(state.Time / length) : 0;
     _pose->Add(*state.Clip, state.Time - finishedRounds * length, state.Weight);
@@ -154,7 +156,7 @@ void Animation::Sample() {
   _pose->WriteAlone();
 }
 
-// Moves the objects to where the clip has them after this share of its length, and leaves them there.
+// Puts the objects where the clip has them after this share of its length, and leaves them there.
 void Animation::Show(std::string_view name, float share) {
   if (!Play(name)) return;
   State(name)->SetNormalizedTime(share);
@@ -173,18 +175,18 @@ void Animation::OnDisabled() {
   _isListening = false;
 }
 
-// Lets Advance be called in every frame. Advance ends these calls itself when nothing plays any more.
+// Has Advance called in every frame, from now on until nothing plays any more.
 void Animation::ListenToFrames() {
   if (!IsActiveInScene() || _isListening) return;
   _isListening = true;
   _frames = FrameLoop::Current().At(FramePoint::Motion).Listen(Framework::On<&Animation::Advance>(this));
 }
 
-// Moves all playing clips on by a frame.
+// Called in every frame. Lets all clips go on, and moves the objects.
 void Animation::Advance() {
   if (!Playing() && _queued.empty()) {
-    // Nothing plays any more, so this function needn't be called in the next frames. ListenToFrames starts the calls
-    // again.
+    // Nothing plays any more, so this function needn't be called until the next clip is played. ListenToFrames then
+    // starts the calls again.
     _frames = {};
     _isListening = false;
     return;
@@ -204,7 +206,8 @@ void Animation::Advance() {
   for (ClipState& state : _states) {
     if (state.IsPlaying && HasEnded(state)) StopState(state);
   }
-  // Plays the next clip that waits. If its name is unknown, nothing begins to play, and the clip after it is tried.
+  // Plays the next clip that PlayQueued has put into the queue. If there is no clip with this name, the one after it is
+  // tried.
   while (!Playing() && !_queued.empty()) {
     Blend(_queued.front(), /*weight=*/1, /*seconds=*/0);
     _queued.pop_front();

@@ -9,7 +9,7 @@
 #include "Engine/Objects/Component.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// Plays clips that move its object. In the component, each clip has a name, by which code plays it:
+// Plays clips that move its object. Each clip has a name, by which code plays it:
 //
 //   "Animation": { "Clips": { "Show": "PopIn", "Hide": { "Length": 0.3 } }, "Default": "Show" }
 //   "Animation": { "Clip": "Spin", "PlaysAutomatically": true }
@@ -19,7 +19,7 @@ namespace Engine {
 
 class Pose;
 
-// Tells how a clip is being played, and lets code change that.
+// Says how a clip is played: whether it plays now, how fast, and so on. Code may change these fields.
 struct ClipState {
   std::string Name;
   Ref<AnimationClip> Clip;
@@ -46,14 +46,14 @@ class Animation : public Component {
   Animation();
   ~Animation() override;
 
-  // Returns the states of all clips, in the order in which the clips were added. References to them stay valid when
-  // clips are added.
+  // Returns a ClipState for each clip, in the order in which the clips were added. References to them stay valid when
+  // more clips are added.
   std::list<ClipState>& States();
-  // Returns the state of the clip with this name, or null if there is none. Here and in the functions below, an empty
-  // name means the default clip.
+  // Returns the ClipState of the clip with this name, or null if there is no such clip. Here and in the functions
+  // below, an empty name means the default clip.
   ClipState* State(std::string_view name = {});
   AnimationClip* Find(std::string_view name = {});
-  // Returns the state of this clip, and adds the clip under its own name if the component doesn't have it.
+  // Returns the ClipState of this clip. If the component doesn't have the clip, adds it under its own name.
   ClipState& State(AnimationClip& clip);
   // Adds a clip under this name. If there is already one with the same name, replaces it.
   ClipState& AddClip(AnimationClip& clip, std::string name);
@@ -62,9 +62,9 @@ class Animation : public Component {
   // clip.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }
   void Play(AnimationClip& clip) { Play(State(clip).Name); }
-  // Changes to a clip gradually: within this time, the old clips lose their influence, and the new one gains it.
+  // Changes to a clip gradually. During these seconds, the old clips lose their influence, and the new one gains it.
   bool CrossFade(std::string_view name, float seconds = 0.3f);
-  // Plays a clip in addition to the others. Its influence reaches `weight` after this time.
+  // Plays a clip in addition to the others. Its influence changes gradually, and reaches `weight` after these seconds.
   bool Blend(std::string_view name, float weight = 1, float seconds = 0.3f);
   // Plays the clip when all others have ended.
   void PlayQueued(std::string name);
@@ -75,10 +75,11 @@ class Animation : public Component {
   // Returns the clip that has the most influence now, or null if none is playing.
   const ClipState* Playing() const;
 
-  // Moves the objects to where the playing clips say, without waiting for the next frame. The events of the clips are
-  // not called.
+  // Moves the objects to where the playing clips have them now, without waiting for the next frame. The events of the
+  // clips are not called.
   void Sample();
-  // Stops all clips, and leaves the objects where this clip has them after this share of its length.
+  // Stops all clips, and puts the objects where this clip has them after a share of its length: 1 shows the end of the
+  // clip.
   void Show(std::string_view name, float share);
 
   void OnEnabled() override;

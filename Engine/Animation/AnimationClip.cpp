@@ -67,7 +67,8 @@ bool ReadTrack(const Json& json, void* value) {
   return true;
 }
 
-// Reads the argument for the method that an event calls. Returns false if it is a list or in braces.
+// Reads the argument for the method that an event calls. Returns false if the argument isn't a text, a number or a
+// flag.
 bool ReadArgument(const Json& json, void* value) {
   auto& argument = *static_cast<ClipEvent::Value*>(value);
   if (json.is_string()) argument.Text = json.get<std::string>();
@@ -78,7 +79,7 @@ bool ReadArgument(const Json& json, void* value) {
 
 }  // namespace
 
-// Returns how much of a change has happened after this share of its time.
+// Returns how much of a change has happened after this share of its time. Both go from 0 to 1.
 float Ease(Easing easing, float share) {
   const float left = 1 - share;
   switch (easing) {
@@ -131,7 +132,8 @@ void AnimationClip::OnLoaded() {
 
   for (auto [target, track] : Tracks) {  // `track` is a copy, which replaces the original in the end
     for (ClipTrack::Key& key : track.Keys) {
-      // The values of a spread track stand in content without times. ReadTrack has given them times from 0 to 1.
+      // A spread track has values without times, such as [30, -30, 30]. ReadTrack has given them times from 0 to 1,
+      // because it didn't know the length of the clip yet.
       if (track.IsSpread) key.Time *= Length;
       if (key.Color.empty()) continue;
       const std::optional<Color> color = ParseColor(key.Color);
@@ -152,8 +154,8 @@ void AnimationClip::Sample(Object& animated, float time) const {
   pose.WriteAlone();
 }
 
-// Adds the events that a clip has passed while it played from one time to another. In a loop, these times go on beyond
-// the clip's length.
+// Adds the events that a clip passes when it plays from one time to another. In a loop, these times go on beyond the
+// clip's length: 2.5 is the middle of the third round of a clip that is 1 second long.
 void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops) {
   const bool playsBackwards = to < from;
   if (playsBackwards || clip.Events.empty()) return;
@@ -171,18 +173,19 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   };
 
   if (!loops || clip.Length <= 0) {
-    // When the clip reaches its end, the events at the very end are added too, because there is no next call. If it had
-    // reached its end before, there is nothing left to add. A clip of length 0 is at its end from the start, so its
-    // events are added when `from` is 0.
+    // If the clip reaches its end now, the events at the very end are added too, because there is no next call. If it
+    // had reached its end before, no events are left.
+    //
+    // A clip of length 0 is always at its end. Its events are added when it begins, which is when `from` is 0.
     const bool hasEventsLeft = from < clip.Length || from == 0;
     const float end = to < clip.Length ? to : INFINITY;
     if (hasEventsLeft) addBetween(from, end);
     return;
   }
 
-  // In a loop, the clip may have reached its end and begun again between the two times. Then two parts of it have been
-  // played: from `begin` to the end of the clip, and from its start to `end`. Each event is added only once, even if
-  // the clip has played several times.
+  // If a loop has reached its end and begun again between the two times, two parts of it have been played: from `begin`
+  // to the end of the clip, and from its start to `end`. If it has played a whole round or more, each event is added
+  // only once.
   const float begin = std::fmod(from, clip.Length), end = std::fmod(to, clip.Length);
   const bool isWholeRound = to - from >= clip.Length;
   const bool hasBegunAgain = isWholeRound || end < begin;

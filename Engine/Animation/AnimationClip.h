@@ -7,7 +7,7 @@
 #include "Engine/Content/DataAsset.h"
 #include "Orvane.Framework/Fields/FunctionRef.h"
 
-// A movement of an object and of those inside it:
+// A movement of an object and of the objects inside it:
 //
 //   { "AnimationClip": { "Length": 0.6, "Loops": true,
 //       "Tracks": { "scale": [[0, 0.6], [0.2, 1, "Back"]],              // keys: time, value, and how it gets there
@@ -17,10 +17,10 @@
 //                   "Title:Text.Color": [[0, "Gold"], [0.6, "#FFFFFF"]] },
 //       "Events": [[0.25, "OpenChest"], [0.3, "PlayAudio", "coin"]] } }
 //
-// A track changes one value. Its name says first which object: the nearest one with this name inside the animated
-// object or, without a name, the animated object itself. Then it says what changes: position, rotation, scale, active,
-// or a stored field of a component. It can end with one part of that: x, y, z or a. If there is no such object, the
-// track does nothing.
+// A track changes one value. In front of the ":", its name says which object: the nearest one with this name inside the
+// animated object. Without this part, it is the animated object itself. Then the name says what changes: position,
+// rotation, scale, active, or a field of a component, such as "Text.Color". At the end, ".x", ".y", ".z" or ".a" means
+// that only this part changes. A track whose object doesn't exist does nothing.
 //
 // Events call methods of the animated object's components; see Methods.h.
 namespace Engine {
@@ -29,10 +29,11 @@ namespace Engine {
 // goes a little too far and then returns, and Step jumps at the end.
 enum class Easing { Smooth, Linear, In, Out, Back, Step };
 
-// Returns how much of the change has happened after this share of the time. Both go from 0 to 1.
+// Returns how much of the change has happened after this share of the time. Both go from 0 to 1: with In, only 0.25 of
+// the change has happened after 0.5 of the time.
 float Ease(Easing easing, float share);
 
-// The keys of a track: its values at some times.
+// What a track of a clip says: which value there is at which time.
 struct ClipTrack {
   struct Key {
     float Time = 0;
@@ -44,8 +45,8 @@ struct ClipTrack {
   std::vector<Key> Keys;
   bool IsSpread = false;  // true if the times are shares of the clip's length, until OnLoaded turns them into seconds
 
-  // Returns the value at this time. Before the first key, this is the first key's value, and after the last key the
-  // last one's.
+  // Returns the value at this time. Before the first key, this is the value of the first key, and after the last key,
+  // that of the last key.
   Vector4 At(float time) const;
 };
 
@@ -77,14 +78,14 @@ struct AnimationClip : DataAsset {
   static void DeclareFields(Framework::Fields<AnimationClip> fields);
 };
 
-// Collects the events that are due in a frame, and then calls them. They are called only when everything has been
-// moved, because a method can do anything, even destroy the object that plays the clip.
+// Collects the events of all clips that are due in a frame, and then calls their methods. This is done after everything
+// has moved, because a method can do anything, even destroy the object that plays the clip.
 class DueEvents {
  public:
-  // Adds the events between two times of the clip. If the clip plays backwards, no events are added. If a loop has
-  // repeated several times, each event is added only once.
+  // Adds the events that the clip passes when it plays from one time to another. If the clip plays backwards, no events
+  // are added. If it has played several times in between, each event is added only once.
   void Add(const AnimationClip& clip, float from, float to, bool loops);
-  // Calls the methods that the collected events name, on the components of this object.
+  // Calls the methods that the events name, on the components of this object.
   void Raise(Object& animated);
 
  private:

@@ -11,7 +11,7 @@ namespace {
 
 const Register<Animator> classes;
 
-// Returns whether a part of a condition is true, if its parameter has this value.
+// Returns true if this part of a condition holds when its parameter has this value: "Weapon == 2" holds for 2.
 bool IsTrue(const AnimatorController::Term& term, float value) {
   if (term.Comparison == '<') return value < term.Value;
   if (term.Comparison == '>') return value > term.Value;
@@ -28,7 +28,8 @@ void Animator::DeclareFields(Framework::Fields<Animator> fields) {
   Framework::Members<&Animator::_controller, &Animator::Speed>()(fields);
 }
 
-// Changes the controller, or starts again with the same one. LayerAt makes the new layers when they are needed.
+// Changes the controller, or starts again with the same one. The old layers are removed here, and LayerAt makes new
+// ones as soon as they are needed.
 void Animator::SetController(AnimatorController* controller) {
   _controller = controller;
   _layers.clear();
@@ -42,7 +43,7 @@ float Animator::GetFloat(std::string_view name) const {
 
 // Sets a parameter, such as "Attack". The conditions of the transitions between states read it.
 void Animator::Set(std::string_view name, Parameter parameter) {
-  // Looks for the parameter first, because a new std::string is only needed if there is none with this name.
+  // Only a new parameter needs a std::string for its name. Parameters may be set in every frame, so this saves time.
   const auto found = _parameters.find(name);
   if (found != _parameters.end()) {
     found->second = parameter;
@@ -51,7 +52,8 @@ void Animator::Set(std::string_view name, Parameter parameter) {
   }
 }
 
-// Moves the parameter towards the value. After each `dampingSeconds`, about a third of the difference is left.
+// Moves the parameter gradually towards the value. Each time `dampingSeconds` have passed, about a third of the
+// difference is left.
 void Animator::SetFloat(std::string_view name, float value, float dampingSeconds, float seconds) {
   if (dampingSeconds > 0) {
     const float shareLeft = std::exp(-seconds / dampingSeconds);
@@ -104,8 +106,8 @@ Object* Animator::Bone(std::string_view name) const {
   return FindAnimated(Owner(), name);
 }
 
-// Returns this animator's own copy of a behaviour, and makes it when it is needed for the first time. Behaviours may
-// remember something about their character, so animators can't share them.
+// Returns this animator's own copy of a behaviour, and makes the copy at the first call. A behaviour may remember
+// something about its character, so animators can't share it.
 StateBehaviour& Animator::OwnCopy(const StateBehaviour& authored) {
   std::unique_ptr<StateBehaviour>& copy = _behaviours[authored.InstanceId()];
   if (!copy) copy = Clone(authored);
@@ -131,8 +133,8 @@ std::vector<StateBehaviour*> Animator::AllBehaviours() {
 Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
   Mix mix{.First = _controller->Overridden(state.Clip)};
   if (!state.Clips.empty()) {
-    // Each clip has a value `At` of the parameter for which it plays alone. If the parameter lies between the values of
-    // two clips, both are mixed. Below the lowest value and above the highest one, only one clip plays.
+    // `At` is the value of the parameter for which a clip plays alone. If the parameter lies between the values of two
+    // clips, both are mixed. Below the lowest value and above the highest one, only one clip plays.
     const float value = GetFloat(state.Blend);
     const auto above = std::ranges::upper_bound(state.Clips, value, {}, &AnimatorController::BlendedClip::At);
     const auto below = above == state.Clips.begin() ? above : std::prev(above);
@@ -144,8 +146,8 @@ Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
     }
   }
 
-  // Both clips are stretched to the same length, so that their movements stay in step. This length lies between their
-  // own lengths.
+  // If two clips are mixed, both get the same length, so that their steps stay together. The more a clip counts, the
+  // nearer this length is to its own.
   const float firstLength = mix.First ? mix.First->Length : 0;
   const float secondLength = mix.Second ? mix.Second->Length : 0;
   mix.Length = std::lerp(firstLength, secondLength, mix.Share);
@@ -159,7 +161,7 @@ float Animator::SpeedOf(const AnimatorController::State& state) const {
   return state.Speed * (isSet ? factor->second.Value : 1);
 }
 
-// Describes a state that plays, for the game's code.
+// Returns a description of a state that plays, which behaviours and other code of the game get.
 AnimatorStateInfo Animator::InfoOf(const Playing& playing) const {
   if (!playing.State) return {};
   const auto& [name, state] = *playing.State;
@@ -183,16 +185,18 @@ bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
   return true;
 }
 
-// Notes a function of the state's behaviours, such as OnStateExit, which is called at the end of Advance. Does nothing
-// for a state that hasn't been entered yet.
+// Notes that a function of the state's behaviours, such as OnStateExit, has to be called at the end of Advance. Does
+// nothing for a state that hasn't been entered yet.
 void Animator::Note(decltype(Notice::Hook) hook, const Playing& playing, int layer) {
   if (!playing.IsEntered || playing.State->second.Behaviours.empty()) return;
   _notices.push_back({.Hook = hook, .State = &playing.State->second, .Info = InfoOf(playing), .Layer = layer});
 }
 
-// Begins to change to another state, at this time of its clip.
+// Begins to change to another state, which takes `fadeSeconds`. The clip of the new state begins at `normalizedTime`:
+// 0.5 is its middle.
 void Animator::Begin(int index, std::string_view state, float fadeSeconds, float normalizedTime) {
-  // If there is a transition already, it ends now, and the new transition begins at the state to which the old one led.
+  // If there is a transition already, it ends now: the layer is then in the state to which it led, and the new
+  // transition begins there.
   Layer& layer = _layers[index];
   if (layer.Next.State) EndTransition(index);
 
@@ -218,8 +222,8 @@ bool Animator::Play(std::string_view state, int layer, float normalizedTime) {
   return true;
 }
 
-// Begins a transition if it is due: its condition is true, and enough of the state's clip has played. Returns whether
-// it did.
+// Begins a transition if its condition is true and enough of the state's clip has been played. Returns true if it
+// begins.
 bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playing& state) {
   const AnimatorController::Transition& transition = _controller->Layers[layer].Transitions[transitionIndex];
 
@@ -244,20 +248,21 @@ void Animator::StartTransition(int index) {
   const std::string& name = latest.State->first;
   const auto& transitions = _controller->Layers[index].Transitions;
 
-  // Transitions from any state, such as the one to "Dead", come first. They don't even wait for the end of another
+  // Transitions from any state, such as the one to "Dead", are tried first. They can even begin during another
   // transition.
   for (std::size_t i = 0; i < transitions.size(); ++i) {
     const bool leadsAway = transitions[i].From == "*" && transitions[i].To != name;
     if (leadsAway && TryTransition(index, i, latest)) return;
   }
+  // All other transitions wait until the present one has ended.
   if (isInTransition) return;
   for (std::size_t i = 0; i < transitions.size(); ++i) {
     if (transitions[i].From == name && TryTransition(index, i, latest)) return;
   }
 }
 
-// Moves a state on by this time, and adds its clips to the pose. `weight` says how much it counts: during a transition,
-// two states play.
+// Plays the next part of a state, and adds its clips to the pose. During a transition, two states play, and `weight`
+// says how much this one counts.
 void Animator::Advance(int layer, Playing& playing, float seconds, float weight, DueEvents& events) {
   if (!playing.IsEntered) {
     playing.IsEntered = true;
@@ -291,7 +296,8 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
   Note(&StateBehaviour::OnStateMove, playing, layer);
 }
 
-// Moves the character on by this time. Each layer plays its current state and, during a transition, also the next one.
+// Plays the next part of the animation, which is this many seconds long. Each layer plays its current state and, during
+// a transition, also the next one.
 void Animator::Advance(float seconds) {
   if (!LayerAt(0)) return;
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
@@ -302,8 +308,8 @@ void Animator::Advance(float seconds) {
     if (!layer.Current.State) continue;  // the controller's layer has no states
     StartTransition(i);
 
-    // `Next` is set only during a transition. Meanwhile, `Fade` goes from 0 to 1, and says how much influence the next
-    // state has.
+    // `Next` is the state to which a transition leads, and is only set during a transition. `Fade` then goes from 0 to
+    // 1, and says how much influence the next state has.
     if (layer.Next.State) layer.Fade = std::min(layer.Fade + seconds / layer.FadeSeconds, 1.0f);
     Advance(i, layer.Current, seconds, 1 - layer.Fade, events);
     if (layer.Next.State) Advance(i, layer.Next, seconds, layer.Fade, events);
@@ -311,8 +317,8 @@ void Animator::Advance(float seconds) {
     _pose->EndLayer(layer.Weight);
   }
 
-  // The rest of this function calls other code, which may do anything: destroy this animator, or give it another
-  // controller. So whatever is still needed is copied into local variables first.
+  // From here on, this function calls code that may do anything: destroy this animator, or give it another controller.
+  // So what is still needed afterwards is copied into local variables first.
   const Ref<AnimatorController> controller = _controller;
   const std::vector<Notice> notices = std::exchange(_notices, {});
   _pose->WriteLayers();
@@ -320,12 +326,12 @@ void Animator::Advance(float seconds) {
   for (const Notice& notice : notices) CallBehaviours(notice, controller);
 }
 
-// Tells the behaviours of a state what has happened, such as OnStateEnter. Each of them may destroy this animator or
-// the controller, to which the state belongs, so both are checked before each call.
+// Calls a function such as OnStateEnter of all behaviours of a state. Each of them may destroy this animator, or the
+// controller to which the state belongs, so both are checked before each call.
 void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller) {
   for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
-    // A behaviour may have reset this animator, for example when a dead zombie is put away to be used again. The
-    // behaviours of the old states are then only told that their state has ended.
+    // A behaviour may have reset this animator, for example to put away a dead zombie and use it again later. Its old
+    // states have then ended, so only OnStateExit is still called for them.
     const bool hasBegunAnew = _layers.empty();
     if (hasBegunAnew && notice.Hook != &StateBehaviour::OnStateExit) return;
 
@@ -334,7 +340,7 @@ void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController
   }
 }
 
-// Puts the character back to how it was before any animation, and begins anew.
+// Puts all bones back to where they were before any animation, and begins from the start.
 void Animator::Rebind() {
   if (_pose) {
     _pose->WriteLayers();  // nothing was added to them, so everything goes back to where it was before
@@ -352,7 +358,7 @@ void Animator::OnEnabled() {
   _frames = FrameLoop::Current().At(FramePoint::Motion).Listen(Framework::On<&Animator::AdvanceFrame>(this));
 }
 
-// If the object itself was switched off, the character begins anew when it appears again.
+// If the object itself is switched off, the animation begins from the start when it appears again.
 void Animator::OnDisabled() {
   _frames = {};
   if (Owner().IsActiveInScene()) return;  // only this component was switched off, so it will go on where it is

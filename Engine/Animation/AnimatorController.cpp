@@ -25,8 +25,8 @@ std::optional<AnimatorController::Term> ParseTerm(const std::string& text) {
     if (!isKnown || !(words >> term.Value)) return std::nullopt;
     term.Comparison = comparison[0];  // enough to tell them apart
   } else if (term.Parameter.starts_with('!')) {
-    // "!Alive" means that Alive must be 0. For "Alive" alone, nothing has to be set: a new Term already means that the
-    // parameter must not be 0.
+    // "!Alive" means that Alive must be 0. "Alive" means that it must not be 0, and needs no change, because a new Term
+    // means this already.
     term.Parameter.erase(0, 1);
     term.Comparison = '=';
   }
@@ -69,8 +69,8 @@ void AnimatorController::DeclareFields(Framework::Fields<AnimatorController> fie
   Framework::Members<&AnimatorController::Layers, &AnimatorController::Overrides>()(fields);
 }
 
-// Reads the conditions of all transitions. Transitions that make no sense are logged and removed, so that the others
-// keep the same indices as their conditions in _terms.
+// Reads the conditions of all transitions into _terms. A transition that makes no sense is logged and removed, and gets
+// no condition there. So the third transition of a layer always has the third condition.
 void AnimatorController::OnLoaded() {
   _terms.clear();
   for (Layer& layer : Layers) {
@@ -90,7 +90,7 @@ void AnimatorController::OnLoaded() {
   }
 }
 
-// Returns the clip that replaces the given one in this controller. Returns the given clip if nothing replaces it.
+// Returns the clip that is played instead of the given one. This is the given clip itself if nothing replaces it.
 const AnimationClip* AnimatorController::Overridden(const Ref<AnimationClip>& clip) const {
   if (!clip || Overrides.Count() == 0) return clip.Get();
   const Ref<AnimationClip>* const other = Overrides.Find(clip->Name());

@@ -5,8 +5,9 @@
 
 #include "Engine/Animation/AnimationClip.h"
 
-// Says which animations a character plays, and when. It has one or more layers. Each is always in one state, which
-// plays a clip, and changes to another state when a transition's condition is true. It begins in its first state:
+// Says which animations a character plays, and when. A controller has one or more layers. Each layer is always in one
+// state, which plays a clip. A transition leads to another state as soon as its condition is true. Layers begin in the
+// state that is listed first:
 //
 //   { "AnimatorController": { "Layers": [{
 //       "States": { "Move": { "Blend": "Speed", "Clips": [[0, "Idle"], [1, "Run"]] },
@@ -16,13 +17,13 @@
 //                       ["Attack", "Move"],                            // without a condition: when the clip has ended
 //                       ["*", "Dead", "!Alive", 0.2]] }] } }           // from any other state
 //
-// Conditions use parameters, which code sets by Animator::SetFloat and the like. One that was never set is 0. A variant
-// of a controller can replace clips by others: { "template": "Zombie", "Overrides": { "Run": "Limp" } }.
+// Conditions use parameters, which code sets by Animator::SetFloat and the like. A parameter that was never set is 0. A
+// variant of a controller can replace clips by others: { "template": "Zombie", "Overrides": { "Run": "Limp" } }.
 namespace Engine {
 
 class Animator;
 
-// Tells about a state of an animator.
+// Describes a state that an animator plays.
 struct AnimatorStateInfo {
   std::string_view Name;
   const AnimationClip* Clip = nullptr;  // if the state mixes two clips, the one with more weight
@@ -30,12 +31,12 @@ struct AnimatorStateInfo {
   float Length = 0;          // how many seconds the clip takes, at the speed of the state
 };
 
-// Code that runs while an animator is in a state. Each animator has its own copy.
+// The base of code that runs while an animator is in a state. Each animator has its own copy of the behaviour.
 class StateBehaviour : public DataAsset {
  public:
   virtual void OnStateEnter(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
-  // OnStateUpdate and then OnStateMove are called in every frame in which the state plays, also while it begins and
-  // ends.
+  // OnStateUpdate and then OnStateMove are called in every frame in which the state plays. During a transition, both
+  // the old and the new state play.
   virtual void OnStateUpdate(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
   virtual void OnStateMove(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
   virtual void OnStateExit(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
@@ -53,8 +54,8 @@ struct AnimatorController : DataAsset {
     Ref<AnimationClip> Clip;
     float Speed = 1;
     std::string SpeedParameter;  // the name of a parameter; if it was set, the speed is multiplied by its value
-    // The name of a parameter. If a state has several Clips, the value of this parameter decides which one plays. If
-    // the value lies between those of two clips, both are mixed.
+    // The name of a parameter. If a state has several Clips, the value of this parameter decides which of them plays.
+    // Between the values of two clips, both play, and their movements are mixed.
     std::string Blend;
     std::vector<BlendedClip> Clips;  // ordered by At
     std::vector<Ref<StateBehaviour>> Behaviours;
@@ -88,7 +89,8 @@ struct AnimatorController : DataAsset {
   std::vector<Layer> Layers;
   Framework::OrderedMap<std::string, Ref<AnimationClip>> Overrides;  // by the name of the clip that each replaces
 
-  // Returns the clip that replaces the given one in this controller. Returns the given clip if nothing replaces it.
+  // Returns the clip that is played instead of the given one, as `Overrides` says. This is the given clip itself if
+  // nothing replaces it.
   const AnimationClip* Overridden(const Ref<AnimationClip>& clip) const;
   // Returns the clips of all states, each once.
   std::vector<const AnimationClip*> Clips() const;

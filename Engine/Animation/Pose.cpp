@@ -22,9 +22,9 @@ Vector4 Widened(const Vector3& vector) {
   return {vector.X, vector.Y, vector.Z, 0};
 }
 
-// Returns where the anchor of an object in the interface is now, such as the edge of the window. The rest position of
-// such an object is kept relative to its anchor, so that it stays right when the window is resized. Returns zero for
-// all other values, because they have no anchor.
+// Returns the point from which the position of an object in the interface is counted: its anchor, such as the right
+// edge of the window. Rest positions are stored relative to this point, so that they stay right when the window is
+// resized. Returns zero for values that aren't such a position.
 Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
   const Rectangle* const rectangle = isPosition && target ? target->Rectangle() : nullptr;
   if (!rectangle) return {};
@@ -34,8 +34,8 @@ Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
 
 }  // namespace
 
-// Returns the object that a track names, such as "Body/Arm": the nearest one with this name inside the root. Without a
-// name, it is the root itself.
+// Returns the object that a track names, such as "Body/Arm". This is the nearest one with this name inside the root, or
+// the root itself if the path is empty.
 Object* FindAnimated(Object& root, std::string_view path) {
   if (path.empty()) return &root;
   std::vector<Object*> children;
@@ -44,14 +44,14 @@ Object* FindAnimated(Object& root, std::string_view path) {
   return found.empty() ? nullptr : found.front();
 }
 
-// Says how the value of a stored field with this type is read and written. Returns nothing if clips can't change it.
+// Returns the kind of value that a field of this type has. Returns nothing if clips can't change such a field.
 std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   using Framework::FieldKind;
   if (type.Kind == FieldKind::Bool) return Kind::Flag;
   if (type.Kind == FieldKind::Int) return Kind::Integer;
   if (type.Kind == FieldKind::Double) return Kind::Double;
 
-  // Values of all these types are one to four floats in a row. The arguments of the call only name the types.
+  // All these types consist of one to four floats. Only the types of the arguments matter here, not their values.
   const auto isAnyOf = [&]<class... T>(T...) { return ((&type == &Framework::FieldTypeOf<T>::Type) || ...); };
   const bool isFloats = isAnyOf(0.0f, Vector2(), Vector3(), Vector4(), Color());
   return isFloats ? std::optional(Kind::Floats) : std::nullopt;
@@ -112,14 +112,15 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
     return std::nullopt;
   }
 
+  // Read returns the present value, of whatever kind it is. Only rotations use Angles later.
   channel.Angles = Read(channel);
-  // The object has its rest value now, before any clip has changed it. Positions in the interface are kept relative to
-  // the object's anchor, which may move.
+  // No clip has changed the object yet, so this is its rest value. A position in the interface is stored relative to
+  // the object's anchor, because the anchor may move.
   channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
 
-  // An object can only be turned by all three angles together, but "rotation.x" and "rotation.y" have a channel each.
-  // So the first of these channels keeps all angles of the object. If there is none yet, this new channel is the first:
-  // its index is the end of the list, where Bind will add it.
+  // Channels such as "rotation.x" and "rotation.y" each change one angle, but an object can only be turned by all
+  // three. So the first of these channels remembers all angles of the object. If there is no such channel yet, this new
+  // one is the first, and Bind will add it at the end of the list.
   const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
     return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
   });
@@ -157,15 +158,15 @@ const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   return _clips.emplace_back(clip.InstanceId(), std::move(bindings)).second;
 }
 
-// Reads the value as it is now. A single number is in X.
+// Returns the value that the object or the component has now. A single number is returned as X.
 Vector4 Pose::Read(const Channel& channel) {
   Vector4 value;
   switch (channel.Kind) {
     case Kind::Position:
       return Widened(channel.Target->Local().Position);
     case Kind::Rotation: {
-      // Takes -10 degrees instead of 350. Otherwise, an object that a clip turns to 10 would go nearly all the way
-      // round.
+      // Returns -10 degrees instead of 350. Otherwise, an object at -10 that a clip turns to 10 would go nearly all the
+      // way round.
       const auto [x, y, z] = channel.Target->Local().Rotation.ToEuler();
       return {std::remainder(x, 360.0f), std::remainder(y, 360.0f), std::remainder(z, 360.0f), 0};
     }
@@ -200,8 +201,8 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
     if (channel.Kind == Kind::Rotation) {
-      // Only one angle changes. The other two are taken as they were written last, and not read from the object: it may
-      // give them in another form, because different angles can describe the same rotation.
+      // Only one angle changes. The other two are as they were written last. They aren't read from the object, because
+      // different angles can describe the same rotation, and the object may return others.
       Vector4& angles = _channels[channel.AnglesAt].Angles;
       PartOf(angles, channel.Part) = part;
       value = angles;
@@ -250,21 +251,23 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
     Vector4 value;
     const bool isFlag = channel.Kind == Kind::Active || channel.Kind == Kind::Flag;
     if (isFlag) {
-      // A flag can't change gradually. So the last key before this time counts, or the first one if there is none.
+      // A flag, such as whether an object is active, can't change gradually. So it has the value of the last key before
+      // this time, or that of the first key if there is none before.
       for (const ClipTrack::Key& key : track.Keys) {
         if (key.Time <= time || &key == &track.Keys.front()) value = key.Value;
       }
     } else {
       value = track.At(time);
     }
-    // The numbers of a track such as "Body:+position" are relative to where the object was before any clip.
+    // In a track such as "Body:+position", the numbers are added to the rest value.
     if (isFromRest) value = value + channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
     channel.Sum = channel.Sum + value * weight;
     channel.Weight += weight;
   }
 }
 
-// Returns the average of all values that were added to the channel, and removes them.
+// Returns the average of all values that clips have added to the channel, and empties the channel for the next layer or
+// frame.
 Vector4 Pose::TakeAverage(Channel& channel) {
   const Vector4 average = channel.Sum * (1 / channel.Weight);
   channel.Sum = {};
@@ -272,15 +275,17 @@ Vector4 Pose::TakeAverage(Channel& channel) {
   return average;
 }
 
-// Returns the value that the channel had before any clip.
+// Returns the value that the channel had before any clip has changed it.
 Vector4 Pose::RestOf(const Channel& channel) {
   return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
 }
 
-// Writes the average of the values that were added to each channel. Channels without new values stay as they are.
+// Writes the average of the values that clips have added to each channel. If nothing was added to a channel, its value
+// stays as it is.
 void Pose::WriteAlone() {
-  // Writing a value may run code that uses this pose again, and adds channels. So all results are calculated before the
-  // first one is written. For the same reason, the second loop uses an index, and not a reference into the list.
+  // Writing a value may run code that uses this pose again and adds channels. So all averages are calculated before the
+  // first one is written. For the same reason, the second loop uses an index: a reference into the list could become
+  // invalid.
   for (Channel& channel : _channels) {
     if (channel.Weight <= 0) continue;
     channel.Layered = TakeAverage(channel);
@@ -293,21 +298,22 @@ void Pose::WriteAlone() {
   }
 }
 
-// Mixes what was added since the last layer, and lays it over the layers before.
+// Mixes the clips that were added since the last layer, and lays the result over that of the earlier layers.
 void Pose::EndLayer(float weight) {
   for (Channel& channel : _channels) {
     const float addedWeight = channel.Weight;
     if (addedWeight <= 0) continue;
 
-    // This layer is laid over the result of the earlier layers. If none of them has changed this value, it is laid over
-    // the value from before any clip.
+    // If no earlier layer has changed this value, the layer is laid over the rest value.
     const Vector4 below = channel.IsMoved ? channel.Layered : RestOf(channel);
     channel.IsMoved = true;
+    // During a transition, perhaps only one of the two states changes this value. Its weight is then below 1, so
+    // `below` still counts a little.
     channel.Layered = Lerp(below, TakeAverage(channel), std::min(addedWeight, 1.0f) * weight);
   }
 }
 
-// Writes the result of all layers.
+// Writes the result of all layers to the objects.
 void Pose::WriteLayers() {
   for (std::size_t i = 0; i < _channels.size(); ++i) {
     Channel& channel = _channels[i];
@@ -315,7 +321,7 @@ void Pose::WriteLayers() {
     channel.IsMoved = false;
     channel.WasMoved = isMoved;
 
-    // A value that clips have changed in the last frame, but not in this one, goes back to what it was before any clip.
+    // If clips have changed the value in the last frame, but not in this one, it goes back to its rest value.
     if (isMoved) {
       Write(channel, channel.Layered);
     } else if (wasMoved) {

@@ -9,15 +9,19 @@
 
 namespace Engine {
 
-// Returns the nearest object inside the root with this name or path, such as "Body/Arm". Returns the root itself for an
-// empty path, and null if there is no such object.
+// Returns the nearest object inside the root with this name or path, such as "Body/Arm". For an empty path, this is the
+// root itself. Returns null if there is no such object.
 Object* FindAnimated(Object& root, std::string_view path);
 
-// Mixes the values of several clips and writes the result to the objects. It finds the objects and fields of a track
-// when the track is used for the first time. The values that they have at this moment are called their rest values.
+// Moves objects as clips say. If several clips change the same value, such as the position of an arm, their values are
+// mixed.
 //
-// There are two ways to use it. Animation calls Add for each of its clips and then WriteAlone. Animator has several
-// layers: for each, it calls Add for its clips and then EndLayer, and in the end WriteLayers.
+// The objects and fields that a track names are looked up when the track is used for the first time. The values that
+// they have at this moment are called their rest values.
+//
+// There are two ways to use this class. Animation calls Add for each of its clips, and then WriteAlone. Animator has
+// several layers. For each layer, it calls Add for the clips of this layer, and then EndLayer. After the last layer, it
+// calls WriteLayers.
 class Pose {
  public:
   explicit Pose(Object& root) : _root(root) {}
@@ -27,24 +31,25 @@ class Pose {
   // Writes the mix of all clips that were added. What no clip moves stays as it is.
   void WriteAlone();
 
-  // Ends a layer: mixes the clips that were added to it, and lays the result over that of the earlier layers. With the
-  // weight 0.5, the objects end up halfway between the two. The first layer is laid over the values that the objects
-  // had before any clip.
+  // Ends a layer. The clips that were added to it are mixed, and the result is laid over that of the earlier layers. A
+  // layer with the weight 1 replaces the earlier result, and with 0.5 the objects end up halfway between the two. The
+  // first layer is laid over the rest values.
   void EndLayer(float weight);
-  // Writes the result of all layers. What was moved in the last frame but not in this one gets its rest value back.
+  // Writes the result of all layers to the objects. If clips have moved something in the last frame, but not in this
+  // one, it gets its rest value back.
   void WriteLayers();
-  // Forgets all objects and fields, so that they are looked up again.
+  // Forgets all objects and fields. The next call of Add looks them up again.
   void Forget() {
     _channels.clear();
     _clips.clear();
   }
 
  private:
-  // What a clip can change. The first four are properties of an object. The others are the types that a component's
-  // field can have.
+  // The kinds of values that a clip can change. The first four are properties of an object. The others are the types of
+  // a component's fields.
   enum class Kind { Position, Rotation, Scale, Active, Flag, Integer, Double, Floats };
-  // One value that clips can change, such as the scale of the object "Body". If tracks of several clips have the same
-  // name, they share a channel.
+  // One value that clips can change, such as the scale of the object "Body". All tracks with the same name share a
+  // channel, even if they belong to different clips.
   struct Channel {
     std::string Name;
     Ref<Object> Target;
@@ -53,12 +58,12 @@ class Pose {
     Pose::Kind Kind = Kind::Floats;
     std::size_t Bytes = 0;  // the size of the field
     int Part = -1;          // which part of the value changes: 0 for x to 3 for a, or -1 for all
-    // Rest is the value before any clip. Sum is what the clips of the present layer have added, and Layered the result
-    // of the layers so far.
+    // Rest is the value from before any clip. Sum is what the clips of one layer have added so far. Layered is the
+    // result of the layers that have ended.
     Vector4 Rest, Sum, Layered;
-    // An object can only be turned by all three angles together, but "rotation.x" and "rotation.y" have a channel each.
-    // So the first of these channels keeps all angles of the object in `Angles`. Each of them has the index of the
-    // first one in `AnglesAt`.
+    // An object can only be turned by all three angles together. But "rotation.x" and "rotation.y" have a channel each,
+    // which changes only one angle. So the first of these channels remembers all three angles of the object in
+    // `Angles`. `AnglesAt` is the index of this first channel.
     std::size_t AnglesAt = 0;
     Vector4 Angles;
     float Weight = 0;                        // the sum of the weights of what was added

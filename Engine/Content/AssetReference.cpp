@@ -8,14 +8,14 @@ void AddressType::AssignAddress(void* to, const void* from) {
   *static_cast<std::string*>(to) = *static_cast<const std::string*>(from);
 }
 
-// Returns the type as an AddressType, or null if it is another one. An AddressType can be recognised by its function
-// AssignAddress, because no other type uses it.
+// If this type of field is an AddressType, returns it as one. Otherwise returns null. Only an AddressType has the
+// function AssignAddress.
 const AddressType* AddressType::From(const Framework::FieldType& type) {
   const bool isAddress = type.Assign == &AssignAddress;
   return isAddress ? static_cast<const AddressType*>(&type) : nullptr;
 }
 
-// Returns the full name of the class to which the reference leads.
+// Returns the full name of the class T of an AssetReference<T>.
 std::string AddressType::TargetName() const {
   std::string name = Framework::FullTypeName(*TargetPointer);
   name.pop_back();  // the "*" of the pointer

@@ -7,7 +7,8 @@
 
 namespace Engine {
 
-// Names some content without loading it. Whoever needs it loads it by this key:
+// The key of some content that isn't loaded together with the thing that names it. Whoever needs the content loads it
+// by this key:
 //
 //   fields("Popup", &Look::Popup);   // AssetReference<Object>: {"Popup": "ChanceDialog"}
 template <class T>
@@ -18,15 +19,16 @@ struct AssetReference {
   bool operator==(const AssetReference&) const = default;
 };
 
-// The type of a field that is an AssetReference. Such a field is read and copied like a text. But the type also knows
-// which class of content the key should lead to, so that Assets::CheckAll can find wrong keys.
+// Describes fields that are an AssetReference, which names content by its key. Such a field is read and copied like a
+// text. But its type also knows to which class of content the key should lead, so that Assets::CheckAll can find wrong
+// keys.
 struct AddressType : Framework::FieldType {
   const std::type_info* TargetPointer;  // the type T*, because T itself may only be declared
 
   static void AssignAddress(void* to, const void* from);
-  // Returns the type as an AddressType, or null if it is another one.
+  // If this type of field is an AddressType, returns it as one. Otherwise returns null.
   static const AddressType* From(const Framework::FieldType& type);
-  // Returns the full name of the class T to which an AssetReference<T> leads.
+  // Returns the full name of the class T of an AssetReference<T>.
   std::string TargetName() const;
 };
 
@@ -34,7 +36,7 @@ struct AddressType : Framework::FieldType {
 
 namespace Framework {
 
-// In content, an AssetReference is written as its key alone.
+// Lets content write an AssetReference as a text, which is the key: "ChanceDialog".
 template <class T>
 struct FieldTypeOf<Engine::AssetReference<T>> {
   static constexpr Engine::AddressType Type{{FieldKind::Text, sizeof(std::string), &Engine::AddressType::AssignAddress},

@@ -26,14 +26,14 @@ std::string_view AddressOf(std::string_view key) {
   return key.substr(0, key.find('/'));
 }
 
-// What is read from a file on another thread. Objects and assets are made of it on the main thread.
+// What another thread has read from a file. The main thread then makes objects and assets of it.
 struct Parsed {
   std::string Place;            // names the file in errors
   std::string Bytes;            // the whole file
   nlohmann::ordered_json Json;  // null if the file isn't JSON
 };
 
-// Reads a file, or the part of it that describes one asset of a set.
+// Reads a file. If the asset is one of many in a set, only its part of the file is used.
 Parsed Parse(const ContentIndex::Entry& entry) {
   Parsed parsed{.Place = entry.Path.string(), .Bytes = ReadWholeFile(entry.Path), .Json = {}};
   if (entry.Path.extension() != ".json") return parsed;
@@ -41,8 +41,8 @@ Parsed Parse(const ContentIndex::Entry& entry) {
   const bool isInSet = !entry.Member.empty();
   if (isInSet) {
     parsed.Place += "/" + entry.Member;
-    // Only the text of this asset is parsed. But the line breaks before it are kept, so that an error names the right
-    // line.
+    // Only the text of this asset is parsed. But the line breaks in front of it are kept, so that errors name the right
+    // line of the file.
     const std::size_t begin = std::min(entry.Begin, parsed.Bytes.size());  // the file may have become shorter
     const auto linesBefore = std::ranges::count(std::string_view(parsed.Bytes).substr(0, begin), '\n');
     parsed.Bytes =
@@ -69,7 +69,7 @@ void Fill(Content& content, Parsed parsed, std::string name, ContentSource find)
   ReadContent(std::move(parsed.Json), std::move(parsed.Place), std::move(name), content, std::move(find));
 }
 
-// Returns whether an asset is of this class or, for an object, whether it has a component of this class.
+// Returns true if an asset is of this class. For an object, returns true if it has a component of this class.
 bool IsOrCarries(const Entity& entity, const Class& wanted) {
   const auto* const object = dynamic_cast<const Object*>(&entity);
   if (!object) {
@@ -80,15 +80,15 @@ bool IsOrCarries(const Entity& entity, const Class& wanted) {
                              [&](const auto& each) { return each->RuntimeClass().IsDerivedFrom(wanted.Type()); });
 }
 
-// Returns whether a coroutine still uses one of the assets or objects. They must then stay in memory.
+// Returns true if a coroutine still uses one of the assets or objects. They must then stay in memory.
 bool HasCoroutines(const Content& content) {
   const auto has = [](const auto& entity) { return entity->HasCoroutines(); };
   return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
 }
 
-// Returns a pointer for the code that is going to end the load. If that code is destroyed before it has ended the load,
-// the coroutines that wait for the load are destroyed too. Otherwise, they and the operation would keep each other in
-// memory forever.
+// Returns a pointer for the coroutine that is going to end the load. If this coroutine is destroyed before the load has
+// ended, nobody can end it any more. The coroutines that wait for the load are then destroyed too. Otherwise, they and
+// the LoadOperation would keep each other in memory forever.
 std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& operation) {
   return {operation.get(), [operation](LoadOperation*) {
             if (!operation->Done.IsCompleted()) operation->Done = {};
@@ -122,15 +122,16 @@ struct Assets::File {
   std::vector<Request> Waiting;                                 // those who wait until it is read
   bool IsUsed = false;                                          // only needed within FreeUnused
 
-  // Finds the asset with this key: the file's own one, or "Supply/Title" inside the file "Supply".
+  // Returns the asset with this key. In the file "Supply", "Supply" is the file's own asset, and "Supply/Title" another
+  // one inside it.
   Entity* Find(std::string_view key) const {
     if (key == Address) return Loaded.Main();
     return Loaded.FindInside(key.substr(Address.size() + 1));
   }
   bool IsHeld() const { return Hold.use_count() > 1 || !Waiting.empty() || HasCoroutines(Loaded); }
 
-  // Ends a request: gives the caller of Load the asset, or an error if the file has no such asset or it is of another
-  // class.
+  // Gives the caller of Load the asset. If the file has no such asset, or if it is of another class than the caller
+  // expects, the load fails.
   void Answer(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);
@@ -166,7 +167,7 @@ Assets& Assets::Current() {
   return *CurrentAssets;
 }
 
-// Begins to load an asset. If its file was read before, the load has ended when this returns.
+// Begins to load an asset. If its file was read before, the load has already ended when this function returns.
 std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted) {
   auto operation = std::make_shared<LoadOperation>();
   Request request{.Key = std::string(key), .As = wanted, .Operation = ToEnd(operation)};
@@ -193,7 +194,7 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
     return operation;
   }
 
-  // The first caller who asks for a file starts to read it. All others only wait for this.
+  // The first caller who asks for a file starts to read it. All others only wait until it is read.
   file.Address = address;
   file.Waiting.push_back(std::move(request));
   if (file.Waiting.size() == 1) _tasks.Start(ReadLater(file));
@@ -206,8 +207,10 @@ Awaiter<> Assets::ReadLater(File& file) {
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(file.Address)] { return Parse(entry); });
 
-    // While this function was waiting, LoadNow may have read the file already, because another file needed it at once.
-    // IsRead is set before Fill: if Fill reads files that refer to this one, they must not read it again.
+    // While this function was waiting, LoadNow may have read the file, because another file needed it at once. If not,
+    // the file is read now.
+    //
+    // IsRead is set first, because Fill may read other files that refer to this one. They must not read it again.
     if (!file.IsRead) {
       file.IsRead = true;
       Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
@@ -238,14 +241,16 @@ bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   const bool isShortText = !entry;
   if (isShortText) return true;
   const bool isJson = entry->Path.extension() == ".json";
+  // A file can also be loaded as it is, as a TextAsset. No class has to read it then.
   const bool isTextAsset = wanted->Type() == typeid(TextAsset) || wanted->Type() == typeid(DataAsset);
   return !isJson && !isTextAsset;
 }
 
-// Lets a class make an asset from a short text or a file. Returns null if it can't. Everybody who names the same text
-// or file gets the same asset, so it is kept like a file that was read.
+// Lets a class make an asset from a short text or from a file. Returns null if it can't. The asset is kept like a file
+// that was read, so that everybody who names the same text or file gets the same asset.
 Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
-  // For the text "box", this is the address "Shape/box". No real file can have such an address, because it has a slash.
+  // For the text "box", this is the address "Shape/box". It can't be the address of a real file, because it has a
+  // slash.
   const std::string address = fmt::format("{}/{}", wanted.Name(), key);
   if (const auto known = _files.find(address); known != _files.end()) return &known->second;
 
@@ -269,7 +274,7 @@ Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
   return &file;
 }
 
-// Loads something at once, and keeps it in memory until the game ends.
+// Loads an asset or a template at once, and keeps it in memory until the game ends.
 Entity* Assets::LoadForGood(std::string_view key, const Class* wanted) {
   std::vector<File*> uses;
   Entity* const found = LoadNow(key, wanted, uses);
@@ -283,20 +288,21 @@ Entity* Assets::LoadForGood(std::string_view key, const Class* wanted) {
 
 // Reads all content, and logs every mistake in it.
 void Assets::CheckAll() {
-  // Reading a file logs its mistakes.
+  // Reads all files, which already logs the mistakes in them.
   std::vector<File*> files;
   for (const auto& [address, entry] : _index.Entries()) {
     if (entry.Path.extension() == ".json") LoadNow(address, nullptr, files);
   }
 
   // An AssetReference is only the key of an asset, which isn't loaded together with the file. So the asset is loaded
-  // here, to find out whether it exists.
+  // now, to find out whether it exists.
   for (const File* file : files) {
     for (const auto& [key, type, place] : file->Loaded.Addresses) {
       const Class* const wanted = Class::Find(type->TargetName());
       std::vector<File*> uses;
       const Entity* const found = LoadNow(key, wanted, uses);
-      // LoadNow returns null for a scene, because that isn't a single object. But it has found its file.
+      // LoadNow returns null for a scene, because a scene isn't a single object. But it has added the file of the scene
+      // to `uses`.
       const bool isScene = !found && !uses.empty() && key == uses.back()->Address;
       if (!found && !isScene) {
         Log::Error(fmt::format("{}: there is no \"{}\"", place, key));
@@ -308,8 +314,8 @@ void Assets::CheckAll() {
   ++LoadOperation::Releases;  // makes FreeUnused look for unused assets, because nobody holds what was read here
 }
 
-// Returns the content with this key, or null if there is none. Reads its file at once if this hasn't been done yet.
-// Adds the file to `uses`, which lists all files that the caller needs.
+// Returns the content with this key, or null if there is none. Reads its file now if this hasn't been done yet. Adds
+// the file to `uses`, the list of all files that the caller needs.
 Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
   if (IsMadeByClass(key, wanted)) {
     File* const made = MakeByClass(key, *wanted);
@@ -338,7 +344,7 @@ Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<F
   return file.Find(key);
 }
 
-// Loads a template and puts a copy of it under the parent, or into the active scene if that is null.
+// Loads a template, and puts a copy of it under the parent. If the parent is null, the copy gets into the active scene.
 Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
   const Ref<Object> parentReference = parent;  // tells whether the parent still exists after the wait
   const LoadHandle<Object> handle = Load<Object>(key);
@@ -349,11 +355,13 @@ Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
     throw Framework::CancelledError();
   }
   Object& copy = parent ? parent->AddChild(source->Clone()) : World::Current().ActiveScene().Add(source->Clone());
+  // The copy refers to the same pictures and other assets as the template. So the template stays in memory until the
+  // copy is destroyed.
   UntilDestroyed(copy).OnCancelled([handle] { handle.Release(); });
   co_return &copy;
 }
 
-// Begins to open a scene. The caller can wait for it by the handle.
+// Begins to open a scene, and returns a handle by which the caller can wait for it.
 LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation) {
   auto operation = std::make_shared<LoadOperation>();
   if (_index.Find(key)) {
@@ -364,7 +372,8 @@ LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation)
   return LoadHandle<Scene>(std::move(operation));
 }
 
-// Reads a scene in the background, and opens it. If its handle is released before that, nothing is opened.
+// Reads a scene in the background, and then opens it. If the caller releases the handle before the file is read, the
+// scene isn't opened.
 Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation) {
   std::exception_ptr error;
   try {
@@ -386,7 +395,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
   if (error) Fail(*operation, error);
 }
 
-// Adds the objects of an open scene to it. Does nothing if this was done before.
+// Adds the objects of an open scene to the scene. Does nothing if they were added before.
 void Assets::Activate(Scene& scene) {
   const auto opened =
       std::ranges::find_if(_scenes, [&](const std::unique_ptr<OpenedScene>& each) { return each->Opened == &scene; });
@@ -413,7 +422,8 @@ std::size_t Assets::HoldCount() const {
   return count;
 }
 
-// Marks the files that are in use: files that somebody holds, files of open scenes, and all files to which these refer.
+// Marks the files that are in use: those for which somebody has a handle, those that an open scene needs, and all files
+// to which these refer.
 void Assets::MarkUsed() {
   std::vector<File*> used;
   const auto mark = [&](File& file) {
@@ -435,17 +445,19 @@ void Assets::MarkUsed() {
 
 // Destroys all assets that nobody uses any more.
 void Assets::FreeUnused() {
+  // Forgets scenes that were closed, unless a coroutine still uses one of their objects.
   const std::size_t closedScenes = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
     return !scene->Opened && !HasCoroutines(scene->Loaded);
   });
 
-  // In most frames, no handle was released and no scene was closed, so everything is still in use.
+  // In most frames, no handle was released and no scene was closed. Everything is then still in use, and there is
+  // nothing to do.
   const bool hasReleases = _releases != LoadOperation::Releases;
   _releases = LoadOperation::Releases;
   if (!hasReleases && closedScenes == 0) return;
 
-  // Destroying an asset may load or release others, which changes _files. So the unused assets are first taken out of
-  // _files, and are only destroyed when this function ends.
+  // Destroying an asset may load or release others, which changes _files. So this loop only moves unused assets out of
+  // _files. They are destroyed together with `unused`, when the function ends.
   MarkUsed();
   std::vector<Content> unused;
   for (auto i = _files.begin(); i != _files.end();) {

@@ -20,7 +20,7 @@ namespace {
 // If a text in quotes or a comment begins at this position, returns where it ends. Otherwise returns the same position.
 std::size_t EndOfToken(std::string_view text, std::size_t at) {
   // This function is called for every character of all sets. Most characters begin neither a text nor a comment, so
-  // this is checked first.
+  // this check saves time.
   if (text[at] != '"' && text[at] != '/') return at;
 
   const std::string_view rest = text.substr(at);
@@ -38,8 +38,9 @@ std::size_t EndOfToken(std::string_view text, std::size_t at) {
   return std::min(at, text.size());  // it may have no end
 }
 
-// Finds the assets in a set: their names, and where their texts begin and end. The game does this for all sets whenever
-// it starts. Parsing them as JSON would take too long, so that is done only when an asset is loaded.
+// Finds the assets in a set, a file with many assets: their names, and where their texts begin and end. This is done
+// for all sets whenever the game starts. Parsing them as JSON would take too long, so an asset is parsed only when it
+// is loaded.
 std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
   const std::string text = ReadWholeFile(path);
   std::vector<ContentIndex::Entry> members;
@@ -51,8 +52,8 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
     at = EndOfToken(text, at);  // commas and braces inside a text or a comment don't count
 
     if (depth == 1 && !isInMember && character == '"') {
-      // This is the name of an asset. The asset's text begins after the colon, which is still to come. Until then,
-      // Begin is the place of the quote that ends the name.
+      // This is the name of an asset. Its text begins behind the colon, which is still to come. Until the colon is
+      // found, Begin is the place of the quote that ends the name.
       members.push_back(
           {.Path = path, .Member = text.substr(begin + 1, at - begin - 1), .Begin = at, .End = text.size()});
       isInMember = true;
@@ -68,7 +69,7 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
   const bool isWellFormed = depth == 0 && !members.empty();
   if (isWellFormed) return members;
 
-  // There is a mistake in the file. The parser can say where it is.
+  // There is a mistake in the file. The JSON parser is slower, but can say where the mistake is.
   std::string problem = "expected names and their content in braces";
   try {
     Framework::ParseJson(text);
@@ -84,8 +85,8 @@ std::vector<fs::path> ListContent(const fs::path& folder) {
   std::vector<fs::path> files;
   fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied);
   for (; entry != fs::recursive_directory_iterator(); ++entry) {
-    // Some folders have data that isn't read as assets, such as the configuration of the rules. Such a folder contains
-    // a file called ".no-assets".
+    // Some folders have data that isn't loaded as assets, such as the configuration of the rules. Such a folder
+    // contains a file called ".no-assets", and is left out.
     std::error_code error;
     const bool hasNoAssets = entry->is_directory(error) && fs::exists(entry->path() / ".no-assets", error);
     const bool isHidden = entry->path().filename().native().front() == '.';
@@ -116,7 +117,8 @@ ContentIndex::ContentIndex(const fs::path& folder) : _folder(folder) {
       Add(file.stem().string(), {.Path = folder / file, .Member = {}}, file.parent_path());
       continue;
     }
-    // An error in one set, such as a file that can't be read, doesn't stop the others.
+    // If there is an error in one set, such as a file that can't be read, Guard logs it, and the other sets are still
+    // used.
     Guard([&] {
       const fs::path nameOfSet = file.stem().stem();  // "Kit" for "Kit.set.json"
       for (const Entry& member : MembersOfSet(folder / file)) {
@@ -126,7 +128,7 @@ ContentIndex::ContentIndex(const fs::path& folder) : _folder(folder) {
   }
 }
 
-// Adds an asset. The names in the path `labels` are its labels.
+// Adds an asset. `labels` is a path such as "Hud/Icons", which gives the asset the labels "Hud" and "Icons".
 void ContentIndex::Add(const std::string& address, Entry entry, const fs::path& labels) {
   if (const Entry* known = Find(address)) {
     const std::string member = entry.Member.empty() ? "" : "/" + entry.Member;

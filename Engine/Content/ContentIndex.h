@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-// Knows the file of each asset. Nobody has to keep a list: the address of an asset is the name of its file without the
-// extension, and its labels are the names of the folders around it.
+// Knows in which file each asset is. Nobody has to keep a list: the address of an asset is the name of its file without
+// the extension. Its labels are the names of the folders around the file:
 //
 //   Content/Hud/Icons/coin.json   has the address "coin" and the labels "Hud" and "Icons"
 //
@@ -16,15 +16,17 @@
 //
 //   Content/Interface/Kit.set.json   { "Label": { "Text": {} }, "PopIn": { "Clip": { ... } } }
 //
-// So a file can be moved without changing its address. Two assets with the same address are a mistake, which is logged.
-// The one whose path comes first is used. Files and folders whose names begin with a dot are ignored.
+// A file can be moved to another folder, because its address stays the same. If two assets have the same address, this
+// is logged as a mistake, and the one whose path comes first is used. Files and folders whose names begin with a dot
+// are ignored.
 namespace Engine {
 
 class ContentIndex {
  public:
   struct Entry {
     std::filesystem::path Path;
-    // Set only for an asset in a set: its name, and where its text begins and ends in the file, in bytes.
+    // These are only set for an asset in a set, a file with many assets: the name of the asset, and where its text
+    // begins and ends in the file, in bytes.
     std::string Member;
     std::size_t Begin = 0, End = 0;
   };
@@ -32,13 +34,14 @@ class ContentIndex {
   explicit ContentIndex(const std::filesystem::path& folder);
 
   bool IsEmpty() const { return _entries.empty(); }
-  // Returns where the asset lies, or null if there is none with this address. Capitals matter.
+  // Returns where the asset is stored, or null if there is none with this address. "Coin" and "coin" are different
+  // addresses.
   const Entry* Find(std::string_view address) const;
   const std::map<std::string, Entry, std::less<>>& Entries() const { return _entries; }
   // Returns the addresses of all assets with this label, in the order of their files.
   std::vector<std::string> Labelled(std::string_view label) const;
-  // The addresses of the files that lie in this folder of the content, and not further down: "Screens" gives those in
-  // Content/Screens. Sets are left out.
+  // Returns the addresses of the files that lie directly in this folder: "Screens" gives the files in Content/Screens,
+  // but not those in Content/Screens/Map. Sets are left out.
   std::vector<std::string> FilesIn(std::string_view folder) const;
 
  private:

@@ -31,13 +31,13 @@ const Framework::Field* FirstOwnField(const Class& itsClass) {
   return itsClass.Fields().size() > common ? &itsClass.Fields()[common] : nullptr;
 }
 
-// Returns the type as a ReferenceType, or null if its values aren't references.
+// If the fields of this type are references, returns it as a ReferenceType. Otherwise returns null.
 const ReferenceType* AsReference(const Framework::FieldType& type) {
   const bool isOne = type.Kind == Framework::FieldKind::Custom && static_cast<const CustomType&>(type).IsReference;
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
 }
 
-// Returns whether the text of a component is a list of several components. A list can also be the value of a single
+// Returns true if the text of a component is a list of several components. A list can also be the value of a single
 // component's first field, as in "BoxCollider": [2, 3, 0.1].
 bool IsListOfComponents(const Json& json, const Class& itsClass) {
   if (!json.is_array()) return false;
@@ -45,8 +45,8 @@ bool IsListOfComponents(const Json& json, const Class& itsClass) {
       std::ranges::all_of(json, [](const Json& each) { return each.is_object() || each.is_null(); });
   if (hasOnlyBraces) return true;
 
-  // The list has values such as numbers. If the component's first field is itself written as a list, this list is the
-  // value of that field. Otherwise, each value in the list is for a component of its own.
+  // The list contains values such as numbers. The first field of a BoxCollider is a vector, so [2, 3, 0.1] is the value
+  // of this field. If the first field can't be written as a list, each value in the list belongs to another component.
   const Framework::Field* const first = FirstOwnField(itsClass);
   if (!first || AsReference(*first->Type)) return true;
   using enum Framework::FieldKind;
@@ -54,8 +54,8 @@ bool IsListOfComponents(const Json& json, const Class& itsClass) {
   return kind != List && kind != Record && kind != Custom;
 }
 
-// Reads one file, in two steps. Describe makes all objects and assets, and Fill then sets the fields of the components.
-// In between, other files may be read that refer to these objects.
+// Reads one file, in two steps. Describe makes all objects and assets, and Fill sets the fields of the components. In
+// between, other files can be read, so that a field can refer to an object in any of them.
 class Reader : public Framework::JsonFieldReader {
  public:
   Reader(Json json, std::string place, Content& content, ContentSource find)
@@ -65,7 +65,7 @@ class Reader : public Framework::JsonFieldReader {
         _content(content),
         _find(std::move(find)) {}
 
-  // Makes all objects and assets of the file. Only the fields of components are set later, by Fill.
+  // Makes all objects and assets of the file. The fields of components are still empty, until Fill sets them.
   void Describe(std::string name) {
     if (_json.is_array()) {  // a scene
       ForList(_json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
@@ -76,8 +76,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Sets the fields of all components that Describe has made. If an object was made from a template, its components
-  // first get the template's values, and then those in the text.
+  // Sets the fields of all components that Describe has made. A component that came with a template first gets the
+  // template's values, and then those that stand in this file.
   void Fill() {
     for (Cloner& cloner : _cloners) cloner.CopyFields();
     for (const Body& body : _bodies) {
@@ -86,7 +86,8 @@ class Reader : public Framework::JsonFieldReader {
       At(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), dynamic_cast<void*>(body.Of.Get())); });
     }
 
-    // Now it is known which references the text has left out. They are looked up by their names.
+    // All references that stand in the file are set now. Those that were left out are looked up by the names of their
+    // fields.
     for (const auto& root : _content.Objects) {
       root->ForTree([&](Object& object) {
         for (const auto& component : object.Components()) FillReferencesByName(*component);
@@ -112,7 +113,7 @@ class Reader : public Framework::JsonFieldReader {
     for (std::size_t i = 0; i < json.size(); ++i) At(std::to_string(i), [&] { call(json[i]); });
   }
 
-  // Makes an object with everything inside it, from a template if the text names one.
+  // Makes an object with everything inside it. If the text names a template, begins with a copy of that.
   std::unique_ptr<Object> MakeObject(const Json& json, std::string name = {}) {
     std::unique_ptr<Object> object;
     if (const auto key = json.find("template"); key != json.end()) {
@@ -132,7 +133,7 @@ class Reader : public Framework::JsonFieldReader {
 
   Object* FindTemplate(const Json& key) { return dynamic_cast<Object*>(_find(key.get<std::string>(), nullptr)); }
 
-  // Adds the children that stand in a list, or in braces under their names.
+  // Adds the children of an object. They stand in a list, or in braces with their names.
   void AddChildren(const Json& json, Object& parent) {
     if (!json.is_object()) return ForList(json, [&](const Json& child) { parent.AddChild(MakeObject(child)); });
     for (const auto& [name, child] : json.items()) {
@@ -148,8 +149,7 @@ class Reader : public Framework::JsonFieldReader {
   void Shape(const Json& json, Object& object) {
     if (!json.is_object()) return Report("expected an object in braces");
 
-    // Begins with the properties that the object has now, perhaps from a template. Those that the text doesn't mention
-    // stay as they are.
+    // An object from a template has properties already. Those that the text doesn't mention stay as they are.
     std::string name = object.Name();
     bool isActive = object.IsActive();
     std::string layer = LayerName(object.Layer());
@@ -178,14 +178,15 @@ class Reader : public Framework::JsonFieldReader {
     object.SetLocal(local);
   }
 
-  // Reads what isn't a simple property of the object: its children, changes to the parts of a template, or a component.
+  // Reads what isn't a simple property of the object: its children, changes to the objects inside its template, or a
+  // component.
   void ShapePart(const std::string& key, const Json& json, Object& object) {
     if (key == "children") return AddChildren(json, object);
     if (key == "parts") return ShapeParts(json, object);
 
     const Class* const componentClass = Class::Find(key);
     const bool isNameOfClass = key[0] >= 'A' && key[0] <= 'Z';
-    // A tool that has only a part of the game's code leaves out the components that it doesn't know.
+    // A tool that has only a part of the game's code sets ClassesLeftOut. Components that it doesn't know are left out.
     if (ClassesLeftOut && !componentClass && isNameOfClass) {
       ClassesLeftOut->insert(key);
       return;
@@ -198,7 +199,7 @@ class Reader : public Framework::JsonFieldReader {
     ForList(json, [&](const Json& body) { ShapeComponent(body, *componentClass, index++, object); });
   }
 
-  // Changes objects inside this one, which came from a template. Objects that are null in the text are removed.
+  // Changes objects that came with this object from a template. An object that is null in the text is removed.
   void ShapeParts(const Json& json, Object& object) {
     for (const auto& [path, part] : json.items()) {
       At(path, [&] {
@@ -213,8 +214,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Adds a component, unless the object already has it from a template. Fill later sets the fields that the text names.
-  // If the text is null, removes the component. `index` is the component's number among those of the same class.
+  // Adds a component, unless the object already has it from a template. If the text is null, removes the component
+  // instead. If the object has several components of this class, `index` says which of them is meant.
   void ShapeComponent(const Json& json, const Class& itsClass, std::size_t index, Object& object) {
     std::vector<Component*> ofClass;
     for (const auto& component : object.Components()) {
@@ -233,7 +234,7 @@ class Reader : public Framework::JsonFieldReader {
     _bodies.push_back({.Json = &json, .Of = component, .Place = place});
   }
 
-  // Returns Biome for { "Biome": { ... } }, if there is such a class. Returns null for any other text.
+  // For { "Biome": { ... } }, returns the class Biome if there is one. Returns null for any other text.
   template <class Base>
   const Class* ClassUnder(const Json& json) const {
     const Class* const found = json.is_object() && json.size() == 1 ? Class::Find(json.begin().key()) : nullptr;
@@ -241,8 +242,8 @@ class Reader : public Framework::JsonFieldReader {
   }
 
   // Makes a data asset of this class from its text. If the text names another asset as its template, begins with a copy
-  // of that. `assetClass` may be null: the asset then has the class of its template. Returns null, and reports it, if
-  // the class isn't known.
+  // of that. In this case, `assetClass` may be null, and the new asset has the class of its template. Returns null, and
+  // reports it, if the class isn't known.
   DataAsset* MakeAsset(const Class* assetClass, const Json& json, std::string name) {
     const DataAsset* source = nullptr;
     if (const auto key = json.find("template"); key != json.end()) {
@@ -250,8 +251,7 @@ class Reader : public Framework::JsonFieldReader {
       if (!source) Report("there is no asset " + key->dump());
     }
 
-    // The template may be of a class that is derived from the expected one. Then the new asset gets the template's
-    // class.
+    // If the template's class is derived from the expected one, the new asset gets the template's class.
     const Class* const sourceClass = source ? Class::Find(typeid(*source)) : nullptr;
     if (sourceClass && (!assetClass || sourceClass->IsDerivedFrom(assetClass->Type()))) assetClass = sourceClass;
     if (!assetClass) {
@@ -262,8 +262,8 @@ class Reader : public Framework::JsonFieldReader {
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
     if (source) {
-      // Copies the fields that the new asset and its template have in common. There are some if the asset's class is
-      // derived from the template's class.
+      // Copies the fields of the template. This is only possible if the new asset has the template's class, or one that
+      // is derived from it.
       void* const common = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
       if (common) {
         sourceClass->CopyFields(common, dynamic_cast<const void*>(source));
@@ -277,7 +277,7 @@ class Reader : public Framework::JsonFieldReader {
     return &asset;
   }
 
-  // Sets the fields of a component or an asset. `record` points to it.
+  // Sets the fields of a component or an asset, to which `record` points.
   void FillFields(const Json& json, const Class& itsClass, void* record) {
     if (!json.is_object()) {  // it is only the value of the first field
       const Framework::Field* const first = FirstOwnField(itsClass);
@@ -297,8 +297,10 @@ class Reader : public Framework::JsonFieldReader {
   }
 
   // Sets the references that the text leaves out: a field called Title then refers to the nearest object that is called
-  // "Title". If a template has left the field empty, it stays empty, unless this file has added the component or the
-  // object "Title".
+  // "Title".
+  //
+  // For a component that came with a template, this was already done when the template was read. So it can only refer
+  // to objects that this file has added.
   void FillReferencesByName(Component& component) {
     const bool isNew = _madeHere.contains(component.InstanceId());
     for (const Framework::Field& field : component.RuntimeClass().ReferringFields()) {
@@ -320,8 +322,8 @@ class Reader : public Framework::JsonFieldReader {
     if (type.Kind == Framework::FieldKind::Record && isBareValue) {
       return ReadBare(json, static_cast<const Framework::RecordType&>(type), value);
     }
-    // Some fields only keep the address of an asset, to load it later. They are listed, so that Assets::CheckAll can
-    // look whether the asset exists.
+    // An AssetReference only keeps the address of an asset, which is loaded later. These addresses are listed, so that
+    // Assets::CheckAll can find out whether the assets exist.
     const AddressType* const address = AddressType::From(type);
     if (address && json.is_string() && json != "") {
       _content.Addresses.push_back({.Key = json.get<std::string>(), .Type = address, .Place = _file + Place()});
@@ -329,8 +331,8 @@ class Reader : public Framework::JsonFieldReader {
     JsonFieldReader::Read(json, type, value);
   }
 
-  // Reads a record that is written as a single value: a colour such as "Gold", one number for all parts of a vector, or
-  // the value of the first field.
+  // Reads a record, which has several fields, if it is written as a single value. This can be a colour such as "Gold",
+  // one number for all parts of a vector, or the value of the first field.
   void ReadBare(const Json& json, const Framework::RecordType& type, void* value) {
     const std::type_info& itsClass = *type.Class;
     const bool isVector = itsClass == typeid(Vector2) || itsClass == typeid(Vector3) || itsClass == typeid(Vector4);
@@ -385,8 +387,9 @@ class Reader : public Framework::JsonFieldReader {
       return found;
     }
 
-    // { "Say": { ... } } is a new asset of the class Say, if that is derived from the expected class. Otherwise, "Say"
-    // is a field of the expected class: { "Texture": "wood" } is a sprite, although there is also a class Texture.
+    // { "Say": { ... } } makes a new asset of the class Say, if the reference can refer to one. Otherwise, the braces
+    // contain fields of the expected class. For example, a sprite can be written as { "Texture": "wood" }. There is a
+    // class Texture too, but a texture isn't a sprite.
     const Class* const named = ClassUnder<DataAsset>(json);
     const bool isClass = named && (!wanted || named->IsDerivedFrom(wanted->Type()));
     if (!isClass) return MakeAsset(wanted, json, {});
@@ -395,8 +398,8 @@ class Reader : public Framework::JsonFieldReader {
     return made;
   }
 
-  // Finds the object that "#Title" or "#First/Title" names. Looks inside the component's object first, then inside its
-  // parent, and so on, and in the end in the whole file.
+  // Finds the object that "#Title" or "#First/Title" names. Looks inside the object whose component has the reference,
+  // then inside its parent, and so on, and at last in the whole file.
   Object* FindObject(std::string_view path) {
     std::vector<Object*> found;
     for (Object* from = _holder; from && found.empty(); from = from->Parent()) found = FindNearest({from}, path);
@@ -428,9 +431,9 @@ class Reader : public Framework::JsonFieldReader {
   std::set<const void*> _referencesInText;  // the references that the text sets, even if to null
 };
 
-// The files whose components don't have the values of their fields yet. Files may refer to each other, even in a
-// circle. So the objects of all these files are made first, and the fields are set afterwards. A file comes after the
-// templates from which its objects are made, because it copies the values of their fields.
+// The files whose components have no values in their fields yet. Files may refer to each other, even in a circle. So
+// the objects of all these files are made first, and their fields are set afterwards, in the order of this list. A
+// template comes before the files that use it, because they copy the values of its fields.
 std::deque<std::unique_ptr<Reader>> described;
 bool isReading = false;  // true while ReadContent runs for the first file, which has asked for the others
 
@@ -446,8 +449,8 @@ DataAsset* Content::FindInside(std::string_view name) const {
   return found == Assets.end() ? nullptr : found->get();
 }
 
-// Reads the content of a file. If the file refers to others, this function is called again for each of them, before the
-// first call ends. Then the first call sets the fields of all components in all of these files.
+// Makes the objects and assets of a file. If the file refers to others, this function is called again for each of them,
+// before the first call ends. At its end, the first call sets the fields of all components in all of these files.
 void ReadContent(Json json, std::string place, std::string name, Content& content, ContentSource find) {
   const bool isFirst = !isReading;
   isReading = true;
@@ -456,7 +459,7 @@ void ReadContent(Json json, std::string place, std::string name, Content& conten
   described.push_back(std::move(reader));
   if (!isFirst) return;
 
-  // Filling in the fields may still add files to the list.
+  // Setting the fields may read more files, which are added to the list.
   while (!described.empty()) {
     Guard([] { described.front()->Fill(); });
     described.front()->LogProblems();

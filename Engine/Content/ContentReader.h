@@ -11,15 +11,15 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Objects/Object.h"
 
-// Reads content, which is JSON with comments. These are the kinds of it:
+// Reads content, which is JSON with comments. A file contains one of these:
 //
 //   a data asset    { "Biome": { "NameTerm": "forest", "Icon": "tree" } }
-//   a variant       { "Biome": { "template": "Forest", "Icon": "pine" } }  // like the asset "Forest", but for its icon
+//   a variant       { "Biome": { "template": "Forest", "Icon": "pine" } }  // like "Forest", with another icon
 //   a template      { "position": [0, 10, 0],
 //                     "Button": { "Label": "#Title" },                     // a component, under the name of its class
 //                     "children": { "Title": { "active": false, "Text": "3 of 5" },
 //                                   "Coin": "Icon" } }                     // a child "Coin", made from template "Icon"
-//   a scene         [ { ... }, { "template": "Row", "name": "First",       // a copy of "Row", but for what follows
+//   a scene         [ { ... }, { "template": "Row", "name": "First",       // a copy of "Row" with these changes
 //                     "parts": { "Title": { "active": true } } } ]
 //
 // An object has these properties: name, active (true if left out), layer ("Default" if left out), position, rotation
@@ -35,18 +35,19 @@
 //
 // A reference is written in one of these ways:
 //
-//   "#Title", "#First/Title"   an object with this name, or its component: the nearest one inside the object that
-//                              refers to it, otherwise inside its parents
+//   "#Title", "#First/Title"   an object with this name, or its component: the nearest one inside the component's
+//                              object, otherwise inside the parents of this object
 //   "coin", "Supply/Title"     another file, or an asset inside it; it is loaded too
 //   "box"                      a short text that the asset's class can read (DataAsset::ReadText)
 //   { "Length": 0.3 }          a new asset of the field's class; { "Say": { ... } } is one of a derived class
-//   nothing                    if the field is left out, it refers to the nearest object with the field's name inside
-//                              the one that refers to it, if one fits; write null to prevent this
+//
+// If a reference is left out, its own name counts: a field called "Title" then refers to the object "Title" that is
+// nearest inside the component's object, if there is one. Write null if the field must stay empty.
 namespace Engine {
 
 struct AddressType;
 
-// An AssetReference in a file: it names content that is not loaded with the file.
+// An AssetReference that stands in a file. It is the key of other content, which isn't loaded together with the file.
 struct NamedAddress {
   std::string Key;
   const AddressType* Type;
@@ -59,28 +60,31 @@ struct Content {
   std::vector<std::unique_ptr<DataAsset>> Assets;  // the file's own asset comes first, then those inside it
   std::vector<NamedAddress> Addresses;
 
-  // Returns the asset or template that the file describes. Returns null for a scene with several objects.
+  // Returns the asset or the template that the file describes. Returns null if the file is a scene with several
+  // objects.
   Entity* Main() const;
   // Returns the asset with this name in the file, or null.
   DataAsset* FindInside(std::string_view name) const;
 };
 
-// Returns the content with this key, and reads it first if needed. Returns null if there is none. If the key is a short
-// text or a file that isn't JSON, `wanted` is the class that makes an asset of it.
+// A function that returns the content with this key, or null if there is none. It reads the content first if needed.
+//
+// The key can also be a short text, such as "box", or name a file that isn't JSON, such as a picture. Then the class
+// `wanted` makes an asset of it.
 using ContentSource = std::function<Entity*(std::string_view key, const Class* wanted)>;
 
-// Reads the content of a file from its JSON, and puts it into `content`. `place` names the file in errors, and `find`
+// Makes objects and assets of a file's JSON, and puts them into `content`. `place` names the file in errors, and `find`
 // returns what the file refers to. Mistakes are logged, and only what is wrong is left out.
 //
-// Files may refer to each other, even in a circle. If this file is read because another one refers to it, the fields of
-// its components are still empty when this function returns. They are set as soon as the objects of all these files
+// Files may refer to each other, even in a circle. So if this file is read because another one refers to it, the fields
+// of its components are still empty when this function returns. They are set as soon as the objects of all these files
 // exist.
 void ReadContent(nlohmann::ordered_json json, std::string place, std::string name, Content& content,
                  ContentSource find);
 
-// Usually null. A tool that shows the game's content, but doesn't have all of the game's code, points this to a set.
-// Components of unknown classes are then left out, and the names of these classes are added to the set. Without it,
-// each such component is an error.
+// This is for tools that show the game's content, but don't have all of the game's code. Such a tool points it to a
+// set. Components of unknown classes are then left out, and the names of these classes are added to the set. Usually,
+// it is null, and a component of an unknown class is an error.
 inline std::set<std::string>* ClassesLeftOut = nullptr;
 
 }  // namespace Engine

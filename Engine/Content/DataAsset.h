@@ -11,21 +11,21 @@
 
 namespace Engine {
 
-// Data from the content that isn't part of an object, such as looks, settings, or the steps of a lesson. Everybody who
-// refers to the same asset gets the same object. The content destroys it when nobody uses it any more.
+// Data from the content that isn't part of an object, such as settings or the look of a thing. Everybody who refers to
+// the same asset gets the same DataAsset. It is destroyed when nobody uses it any more.
 class DataAsset : public Entity {
  public:
   const std::string& Name() const override { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
 
-  // Called when its stored fields have been read, or copied from another asset.
+  // Called when the fields of the asset have been read from content, or copied from another asset.
   virtual void OnLoaded() {}
-  // Some assets aren't written as JSON. A class can make them in two other ways, by overriding one of these functions:
+  // Some assets aren't written as JSON. A class can make them itself, by overriding one of these functions:
   //
   // - ReadText gets a short text that stands where the address of a file would be, such as "box" for a shape.
   // - ReadBytes gets the bytes of a file, such as a picture.
   //
-  // They return false if they can't read it. The result is shared by everybody who names the same text or file.
+  // They return false if they can't read it. Everybody who names the same text or file gets the same asset.
   virtual bool ReadText(std::string_view /*text*/) { return false; }
   virtual bool ReadBytes(std::string_view /*bytes*/) { return false; }
 
@@ -36,11 +36,11 @@ class DataAsset : public Entity {
   std::string _name;
 };
 
-// Copies an asset whose class is known only while the game runs.
+// Copies an asset of this class. Use this if the class is only known while the game runs.
 std::unique_ptr<DataAsset> Clone(const DataAsset& asset, const Class& itsClass);
 
-// Copies an asset: its stored fields, including its name. Where it refers to another asset, the copy refers to the same
-// one. If the asset's class is derived from T, it must be registered.
+// Copies an asset with all of its fields, including its name. If it refers to another asset, the copy refers to the
+// same one.
 template <class T>
 std::unique_ptr<T> Clone(const T& asset) {
   const Class& itsClass = typeid(asset) == typeid(T) ? Class::Of<T>() : Class::Get(typeid(asset));

@@ -27,7 +27,8 @@ void LoadOperation::Fail(std::exception_ptr error) {
   End(LoadStatus::Failed);
 }
 
-// Tells everybody that the load has ended: first those who listen to Completed, then the coroutines that wait.
+// Tells everybody that the load has ended. Those who listen to Completed are told first, and then the coroutines go on
+// that wait for the load.
 void LoadOperation::End(LoadStatus status) {
   Status = status;
   Completed.Raise();
@@ -40,15 +41,15 @@ LoadOperation& AnyLoadHandle::Read() const {
   return *_operation;
 }
 
-// Says that what was loaded isn't needed any more.
+// The caller doesn't need the asset any more. All copies of the handle become invalid.
 void AnyLoadHandle::Release() const {
   LoadOperation& operation = Read();
   operation.IsReleased = true;
   operation.Hold.reset();
   ++LoadOperation::Releases;
 
-  // Whoever still waits for the load gets an error. Their code may destroy this handle, so the operation is kept in
-  // memory until this function ends.
+  // Coroutines that still wait for the load get an error. Their code may destroy this handle, so the operation is kept
+  // in memory until this function ends.
   const std::shared_ptr<LoadOperation> kept = _operation;
   Guard([&] { kept->Done.ThrowException(Released()); });
 }

@@ -10,7 +10,7 @@ namespace Engine {
 
 enum class LoadStatus { Running, Succeeded, Failed };
 
-// How far a load has come, and its result. All copies of a handle share it.
+// How far a load has come, and its result. All copies of a LoadHandle share one LoadOperation.
 struct LoadOperation {
   LoadStatus Status = LoadStatus::Running;
   float Percent = 0;  // from 0 to 1
@@ -21,11 +21,12 @@ struct LoadOperation {
   std::shared_ptr<const void> Hold;  // keeps what was loaded in memory
   bool IsReleased = false;
 
-  // End the load. They do nothing if the handle was released before.
+  // Succeed and Fail end the load. They do nothing if the handle was released before.
   void Succeed(AnyRef result, std::shared_ptr<const void> hold);
   void Fail(std::exception_ptr error);
 
-  // Counts how many handles have been released since the start. When it changes, some assets may be unused.
+  // How many handles have been released since the program started. When this number changes, some assets may no longer
+  // be used.
   static inline std::uint64_t Releases = 0;
 
  private:
@@ -51,20 +52,21 @@ class AnyLoadHandle {
   LoadStatus Status() const { return Read().Status; }
   // Returns how much is loaded, from 0 to 1.
   float Percent() const { return Read().Percent; }
-  // Returns what was loaded. This is empty during the load, after it has failed, and when the result has been
-  // destroyed.
+  // Returns what was loaded. The result is empty during the load and after the load has failed. It also becomes empty
+  // if the loaded thing is destroyed.
   const AnyRef& Loaded() const { return Read().Result; }
   // Returns why the load has failed, or null if it hasn't.
   const std::exception_ptr& Error() const { return Read().Error; }
 
   // Raised when the load has succeeded or failed, but not if the handle is released before.
   Signal<>& Completed() const { return Read().Completed; }
-  // Waits until the load has succeeded or failed. Unlike a co_await of the handle, it throws no error if it has failed.
+  // Waits until the load has succeeded or failed. If it has failed, this throws no error, unlike a co_await of the
+  // handle itself.
   Framework::Awaiter<> Done() const { return Read().Done.GetAwaiter(); }
 
-  // Says that this asset isn't needed any more.
+  // Call this when you don't need the asset any more.
   void Release() const;
-  // Releases the handle as soon as the load has ended. Use this if you give up waiting for it.
+  // Releases the handle as soon as the load has ended. Use this if you don't want to wait for the asset any more.
   void ReleaseWhenDone() const;
 
  protected:
@@ -79,7 +81,8 @@ class LoadHandle : public AnyLoadHandle {
  public:
   using AnyLoadHandle::AnyLoadHandle;
 
-  // Returns what was loaded, or null if Loaded is empty.
+  // Returns what was loaded. This is null during the load, after the load has failed, and if the loaded thing was
+  // destroyed.
   T* Result() const { return static_cast<T*>(Loaded().Target()); }
 
   auto operator co_await() const { return Wait{*this, Done().operator co_await()}; }

@@ -22,10 +22,10 @@ struct Palette : DataAsset {
   static constexpr Framework::Members<&Palette::Colors> DeclareFields;
 };
 
-// Reads a colour that is written as one of the texts above. Returns nothing if it isn't one. `find` returns the palette
-// with a given address, or null.
+// Reads a colour that is written as one of the texts above, and returns nothing for any other text. `find` returns the
+// palette with this address, or null.
 std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<const Palette*(std::string_view)> find);
-// Reads a colour in the same way, with the palettes from the application's content.
+// Reads a colour in the same way, and takes the palettes from the application's content.
 std::optional<Color> ParseColor(std::string_view text);
 
 }  // namespace Engine

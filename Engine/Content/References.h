@@ -9,15 +9,15 @@
 // These functions find the object that a reference in the content names.
 namespace Engine {
 
-// Finds the objects with this name or path, such as "Panel/Title", among the objects in `level` and everything inside
-// them. Returns only the uppermost ones: if an object in `level` has this name, the objects inside it aren't searched
-// any more.
+// Finds the objects with this name, or with a path such as "Panel/Title", among the objects in `level` and everything
+// inside them. Returns only those that are least deep: objects further down are looked at only if nothing was found
+// above.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path);
-// Returns the object with this name that is nearest to the root, and for which `fits` returns true. This may be the
-// root itself. Returns null if there is none.
+// Returns the object that has this name and for which `fits` returns true. If there are several, returns the one that
+// is nearest to the root, which may be the root itself. Returns null if there is none.
 Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<bool(Object&)> fits);
-// Points the reference to this entity. If it is an object, but the reference needs a component, takes the first one
-// that fits. Returns false if nothing fits.
+// Makes the reference refer to `target`. If `target` is an object, but the reference needs a component, takes the first
+// component of the object that fits. Returns false if nothing fits.
 bool PointTo(const ReferenceType& type, void* reference, Entity& target);
 
 }  // namespace Engine

@@ -11,11 +11,13 @@
 
 namespace Engine {
 
-// Puts the whole interface into one list of vertices, canvas by canvas.
+// Puts the whole interface into one list of vertices, canvas by canvas. This happens once a frame, and each run through
+// the interface is called a build.
 //
 // Most of the interface doesn't change from one frame to the next, so the list of the last build is kept. The vertices
-// of an object are only written again if the object has changed or moved, or if they must stand at another place in the
-// list. If nothing has changed in a whole tree of objects, the tree isn't even entered.
+// of an object are written again only if the object has changed or moved, or if they must stand at another place in the
+// list, for example because a text before them has got longer. If an object and all objects below it are unchanged,
+// they are skipped together.
 class Batcher {
  public:
   // Brings the list up to date with what the interface shows now, and returns it.
@@ -30,14 +32,14 @@ class Batcher {
   }
 
  private:
-  // What an object inherits from those above it, with functions that place and turn it.
+  // What an object inherits from the objects above it, such as its place and its opacity. The functions convert points
+  // of the object into points of the screen. On a canvas in the world, they convert them into points of this canvas.
   struct State : DrawState {
-    // Converts a direction or a point from the object's own space to the screen, or to the space of the canvas in the
-    // world.
+    // Convert a direction or a point from the object to the screen.
     Vector2 Direction(float x, float y) const { return X * x + Y * y; }
     Vector2 Point(Vector2 point) const { return Direction(point.X, point.Y) + Origin; }
 
-    // Returns the smallest upright box around an area, which may be turned.
+    // Returns the smallest upright box that contains this area of the object, which may be turned.
     Rect BoxAround(const Rect& area) const {
       const Vector2 center = Point(area.Center()), half = area.Size() / 2;
       const Vector2 reach{std::abs(X.X * half.X) + std::abs(Y.X * half.Y),
@@ -45,8 +47,8 @@ class Batcher {
       return {center - reach, center + reach};
     }
 
-    // Changes this state from that of an object to that of an object below it. `local` is the place of the lower object
-    // in the upper one.
+    // Goes down from an object to one of its children: from now on, the functions convert points of the child. `local`
+    // says where the child lies in its parent.
     void Follow(const Matrix& local) {
       Origin = Point({local.Origin.X, local.Origin.Y});
       const Vector2 x = Direction(local.X.X, local.X.Y);
@@ -57,18 +59,20 @@ class Batcher {
       const bool isTurned = local.Rotation.W != 1;
       if (isTurned) return Follow(Matrix(local));
 
-      // Most objects aren't turned. For them, these lines do the same as the Follow above, but faster.
+      // Most objects aren't turned. For them, these lines give the same result as Follow(Matrix), but faster.
       Origin = Point({local.Position.X, local.Position.Y});
       X = X * local.Scale.X;
       Y = Y * local.Scale.Y;
     }
   };
 
-  // Prepares for going through the whole interface again.
+  // Begins a new build, a run through the whole interface. Each build has a number.
   void BeginBuild() {
-    // Each object remembers the number of the last build in which it was drawn. If this was the build before the
-    // present one, its vertices can be used again. But when the atlas was emptied, letters and sprites have new places
-    // in it, so all objects have to be written again. This is done by skipping a number.
+    // Each object remembers the number of the last build in which it was drawn. In build 8, the vertices of an object
+    // can be used again if this number is 7.
+    //
+    // But if the atlas was emptied, its letters and sprites have moved, so all vertices are wrong. A number is then
+    // skipped: in build 9, no object has the number 8, and all vertices are written again.
     ++_build;
     const std::uint32_t generation = Atlas::Generation();
     if (generation != _atlasGeneration) ++_build;
@@ -79,28 +83,30 @@ class Batcher {
     _list.Batches.clear();
   }
 
-  // Completes the list. If its vertices have changed, it gets a new version, and is then copied to the graphics device.
+  // Completes the list. If vertices have changed, the list gets a new Version, so that the graphics device copies them
+  // again.
   void EndBuild() {
     if (_hasWritten || _vertexCount != _list.Vertices.size()) ++_list.Version;
     _list.Vertices.resize(_vertexCount);
 
-    // Each quad of four vertices is drawn as two triangles. The indices of earlier quads are in the list already, so
-    // only missing ones are added.
+    // A quad has four vertices, and is drawn as two triangles. Six indices say which vertices are their corners. These
+    // are always the same, so the list keeps them, and only those of additional quads are added.
     for (auto first = static_cast<std::uint32_t>(_list.Indices.size() / 6 * 4); first < _vertexCount; first += 4) {
       _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
     }
   }
-  // Returns how many indices are needed to draw these vertices: 6 for the two triangles of each quad, which has 4
-  // vertices.
+  // Returns how many indices are needed to draw these vertices: 6 for each quad of 4 vertices.
   static std::uint32_t IndicesOf(std::uint32_t vertices) { return vertices / 4 * 6; }
 
-  // Lists the canvases in the order in which they are drawn. A canvas that lies in another one is drawn together with
-  // it, and isn't listed, unless it has its own order.
+  // Lists the canvases in the order in which they are drawn. A canvas that lies in another one isn't listed, because it
+  // is drawn as a part of that one. Only a canvas with `OverrideSorting` is always listed.
   void SortCanvases() {
     _canvases.clear();
     for (Canvas* canvas : Canvas::All()) {
       if (canvas->OverrideSorting || canvas->IsRoot()) _canvases.push_back(canvas);
     }
+    // What is drawn later covers what was drawn before. So canvases in the world come first, and those on the screen
+    // last.
     std::ranges::sort(_canvases, [](Canvas* a, Canvas* b) {
       if (a->IsInWorld() != b->IsInWorld()) return a->IsInWorld();
       if (a->SortingOrder != b->SortingOrder) return a->SortingOrder < b->SortingOrder;
@@ -108,16 +114,19 @@ class Batcher {
     });
   }
 
-  // Adds a canvas and all that is drawn together with it.
+  // Adds a canvas and the objects below it.
   void AddCanvas(Canvas& canvas) {
     constexpr Rect everywhere{{-1e6f, -1e6f}, {1e6f, 1e6f}};
     Canvas& root = canvas.Root();
     _worldCanvas = root.IsInWorld() ? &root : nullptr;
     _magnification = root.ScaleFactor();
+    // Without masks, a canvas on the screen is only cut off at the edges of the screen, and a canvas in the world
+    // nowhere.
     _wholeClip = _worldCanvas ? everywhere : Rect{{}, Screen::Extent()};
     _top = &canvas.Rectangle();
 
-    // Objects above the canvas may move it, even if they don't belong to the interface.
+    // The objects above the root canvas don't belong to the interface. But if one of them is moved, a canvas on the
+    // screen moves with it.
     State state;
     state.Clip = _wholeClip;
     const Object* const aboveRoot = root.Owner().Parent();
@@ -127,28 +136,29 @@ class Batcher {
     if (isShown) Walk(*_top, state);
   }
 
-  // Collects what a canvas with its own order inherits from the objects above it, such as its place and its opacity.
-  // These are the objects from the root canvas down to `rectangle`. Masks are left out, because they don't affect such
-  // a canvas. Returns false if one of the objects is a disabled canvas, because nothing below a disabled canvas is
-  // drawn.
+  // A canvas with `OverrideSorting` isn't drawn together with the objects above it, but it still inherits their place
+  // and their opacity. This function adds both to `state`, from the root canvas down to `rectangle`. Masks above the
+  // canvas don't hide it, so they are left out.
+  //
+  // Returns false if a canvas above is disabled. Nothing below a disabled canvas is drawn.
   bool InheritDownTo(const Rectangle* rectangle, State& state) const {
     if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // a root canvas inherits nothing
 
     const Canvas* const canvas = rectangle->Components.Canvas;
     const bool isRoot = canvas && canvas->IsRoot();
+    // The objects above come first, because the place of each object is relative to its parent.
     if (!isRoot && !InheritDownTo(rectangle->Parent(), state)) return false;
     InheritFrom(*rectangle, state);
     return !canvas || canvas->IsEnabled();
   }
 
-  // Adds what a rectangle passes on to its graphic and to all objects below it: its place, the opacity of its
-  // CanvasGroup, and the look of a button that is grey or pressed.
+  // Adds to `state` what a rectangle passes on to its graphic and to all objects below it: its place, the opacity of
+  // its CanvasGroup, and the look of a button that is grey or pressed.
   void InheritFrom(const Rectangle& rectangle, State& state) const {
     constexpr float pressedBrightness = 0.88f;
     const Rectangle::KnownComponents& components = rectangle.Components;
 
-    // The vertices of a canvas in the world are relative to this canvas. So the place of the canvas itself isn't added
-    // to them.
+    // On a canvas in the world, all places are relative to this canvas. So the place of the canvas itself is left out.
     const bool isWorldCanvas = _worldCanvas && components.Canvas == _worldCanvas;
     if (!isWorldCanvas) state.Follow(rectangle.Owner().Local());
 
@@ -159,6 +169,7 @@ class Batcher {
 
     if (!components.Selectable) return;
     if (components.Selectable->IsGrey()) state.Greyness = 1;
+    // While a button is pressed, it lies lower, and is darker.
     const float depth = components.Selectable->PressedDepth();
     if (depth != 0) {
       state.Origin = state.Point({0, -depth});
@@ -166,11 +177,12 @@ class Batcher {
     }
   }
 
-  // Adds a rectangle and all objects below it.
+  // Adds a rectangle and all objects below it. If none of them has changed since the last frame, their old vertices are
+  // used again.
   //
-  // Returns whether all of these objects report their changes by Rectangle::MarkChanged. Canvases, groups, masks and
-  // buttons don't. If all objects do, the next build can take over their vertices without looking at each object, as
-  // long as none has reported a change.
+  // Returns true if all of these objects call Rectangle::MarkChanged whenever they change. Only then can the next frame
+  // skip them all at once. Otherwise, it has to look at each of them, to find out whether it has changed. Canvases,
+  // groups, masks and buttons don't always call MarkChanged.
   bool Walk(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _vertexCount;
@@ -180,14 +192,15 @@ class Batcher {
     return reportsChanges;
   }
 
-  // Notes which vertices belong to a rectangle and all below it, for TryReuse in the next build. `first` is the first
-  // of them, and they go on to the end of the list.
+  // Notes which vertices belong to a rectangle and all objects below it, so that TryReuse can use them again in the
+  // next frame. These are all vertices from number `first` to the end of the list.
   void Remember(Rectangle& rectangle, const State& above, std::uint32_t first) {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
-      // TryReuse draws all of these vertices as one batch, without a material, and with the same clip as the objects
-      // above. So they can only be used again if they are drawn in this way now.
+      // TryReuse adds all of these vertices as a single batch: with one texture, without a material, and cut off where
+      // the objects above are cut off. If they aren't drawn like this now, nothing is noted, and the next frame looks
+      // at each object again.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
                               last->FirstIndex + last->IndexCount == IndicesOf(_vertexCount);
@@ -200,10 +213,12 @@ class Batcher {
     drawn.State = above;
   }
 
-  // If a rectangle and all objects below it look the same as in the last build, uses their vertices from that build
-  // again, and returns true.
+  // If a rectangle and all objects below it look the same as in the last frame, uses their old vertices again, and
+  // returns true. Otherwise does nothing, and returns false.
   bool TryReuse(Rectangle& rectangle, const State& above) {
     Rectangle::Drawn& drawn = rectangle._drawn;
+    // The old vertices can only be used if they belong at the same place in the list again, if the objects above still
+    // pass on the same state, and if the texture still exists.
     const bool isSame = !drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == _vertexCount &&
                         drawn.State == above && (drawn.Count == 0 || drawn.Texture);
     if (!isSame) return false;
@@ -214,10 +229,12 @@ class Batcher {
     return true;
   }
 
-  // Adds the graphic of a rectangle, and then all objects below it. Returns whether all of these objects report their
-  // changes by Rectangle::MarkChanged.
+  // Adds the graphic of a rectangle, and then all objects below it. Returns true if all of these objects call
+  // Rectangle::MarkChanged whenever they change, which Walk needs to know.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
+    // A canvas inside the present one is added together with it. But if it has `OverrideSorting`, AddCanvas adds it at
+    // another time, and if it is disabled, it isn't drawn at all.
     if (components.Canvas && &rectangle != _top) {
       const bool isDrawnHere = !components.Canvas->OverrideSorting && components.Canvas->IsEnabled();
       if (!isDrawnHere) return false;
@@ -225,6 +242,7 @@ class Batcher {
 
     InheritFrom(rectangle, state);
     if (components.Graphic && state.Alpha > 0) AddGraphic(*components.Graphic, rectangle.Area(), state);
+    // A mask hides parts of the objects below it, but not of its own graphic, which was added before.
     if (components.Mask) {
       const Rect visible = components.Mask->Padding.Inside(rectangle.Area());
       state.Clip = state.Clip.Intersection(state.BoxAround(visible));
@@ -239,22 +257,23 @@ class Batcher {
     return reportsChanges;
   }
 
-  // Adds what a graphic shows, such as a text or an image: its vertices, and the batches by which they are drawn.
+  // Adds the vertices of a graphic, such as a text or an image, and the batches by which they are drawn.
   void AddGraphic(Graphic& graphic, const Rect& area, const State& state) {
-    // Outlines and some letters reach a little out of the rectangle.
+    // Leaves out a graphic that nobody can see. Outlines and some letters reach a little out of the rectangle, so a
+    // larger area is checked.
     constexpr Sides overhang{32, 32, 32, 32};
     const Rect& clip = graphic.IsMaskable() ? state.Clip : _wholeClip;
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
     if (isInvisible) return;
 
-    // The vertices of this graphic are only written if they aren't in the list already, at this place and in this
-    // state.
+    // If the graphic looks the same as in the last frame, and its vertices begin at the same place in the list, they
+    // are still there. Otherwise they are written now.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
     const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};
     if (graphic._written != asInLastBuild) {
-      // The text of a label often changes its length, for example in a countdown. If it gets shorter, the label keeps
-      // its room in the list, so that everything behind it can stay in its place.
+      // When a text gets a little shorter, as in a countdown, it keeps its room in the list. Otherwise, all vertices
+      // behind it would move, and would have to be written again.
       const bool needsOtherRoom = count > graphic._room || count < graphic._room / 2;
       if (needsOtherRoom) graphic._room = count;
       Write(mesh, graphic._room, state);
@@ -262,8 +281,8 @@ class Batcher {
     }
     graphic._written.Build = _build;
 
-    // A graphic can have several textures. Each run is a part of its vertices that has the same texture. If the graphic
-    // has more room in the list than it needs now, the rest of the room belongs to the last run.
+    // A graphic can have several textures. Each run is a part of its vertices that has the same texture. The last run
+    // also gets the room that the graphic doesn't use, because a batch can't have gaps.
     const Material* const material = graphic.Material();
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {
@@ -275,8 +294,8 @@ class Batcher {
     _vertexCount += graphic._room;
   }
 
-  // Writes the vertices of a graphic to the end of the list, where the graphic gets room for `room` vertices. This may
-  // be more than it needs, because a text that has got shorter keeps its room.
+  // Writes the vertices of a graphic to the end of the list, and reserves room for `room` vertices there. This may be
+  // more than the graphic needs now.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
     if (_list.Vertices.size() < _vertexCount + room) _list.Vertices.resize(_vertexCount + room);
@@ -285,6 +304,7 @@ class Batcher {
     for (const InterfaceVertex& vertex : mesh.Vertices) *to++ = {state.Point(vertex.Position), vertex.Uv, vertex.Color};
     std::fill_n(to, room - written.size(), InterfaceVertex{});  // quads without a size, which nobody sees
 
+    // The colours change if a CanvasGroup fades the graphic, or if it belongs to a button that is grey or pressed.
     const bool keepsColors = state.Alpha >= 1 && state.Brightness == 1 && state.Greyness == 0;
     if (keepsColors) return;
     constexpr float brightnessOfGrey = 0.9f;
@@ -296,8 +316,8 @@ class Batcher {
     }
   }
 
-  // Adds some vertices of the list to what is drawn. Each batch takes a drawing call of its own, so the vertices are
-  // added to the last batch if it has the same texture, material and so on.
+  // Has some vertices of the list drawn. Each batch costs a drawing call. So if the last batch has the same texture,
+  // material and so on, it is made longer, and no new one is added.
   void AddBatch(const Texture& texture, const Material* material, const Rect& clip, std::uint32_t firstVertex,
                 std::uint32_t vertices) {
     const std::uint32_t first = IndicesOf(firstVertex), count = IndicesOf(vertices);
@@ -320,7 +340,7 @@ class Batcher {
   std::uint32_t _vertexCount = 0;  // how many vertices this build has so far
   bool _hasWritten = false;        // this build has changed some vertices
 
-  // The members from here on belong to the canvas that is being added.
+  // The members from here on describe the canvas that AddCanvas is adding.
   Rectangle* _top = nullptr;
   Canvas* _worldCanvas = nullptr;  // null if it is on the screen
   Rect _wholeClip;                 // the clip outside all masks

@@ -6,7 +6,7 @@
 #include "Engine/Geometry/Placement.h"
 #include "Engine/Geometry/Rect.h"
 
-// The interface, put together from triangles for the graphics device. Letters and sprites become pixels only when
+// Turns the interface into triangles for the graphics device. Letters and sprites are drawn only when
 // BuildInterfaceBatches is called. A game without graphics, such as that of a bot, never calls it, and so saves this
 // time.
 namespace Engine {
@@ -24,8 +24,8 @@ struct Color32 {
   friend bool operator==(Color32, Color32) = default;
 };
 
-// A corner of a triangle. The texture's pixels are multiplied by the colour. The colour's red, green and blue are not
-// multiplied by its alpha yet.
+// A corner of a triangle. The pixels of the texture are multiplied by `Color`. A transparent colour isn't darker than
+// an opaque one: half transparent white is {255, 255, 255, 128}.
 struct InterfaceVertex {
   Vector2 Position;
   Vector2 Uv;  // where in the texture: (0, 0) is its upper left corner, and (1, 1) its lower right one
@@ -37,9 +37,9 @@ struct Batch {
   const Engine::Texture* Texture = nullptr;  // never null
   const Engine::Material* Material = nullptr;
   std::uint32_t FirstIndex = 0, IndexCount = 0;  // the part of InterfaceBatches::Indices that belongs to it
-  // The canvas in the world to which the batch belongs. It is null if the batch is on the screen: the vertices and
-  // `Clip` are then in pixels, counted from the lower left corner. In the world, the vertices are relative to the
-  // canvas, and `Clip` has no effect.
+  // Null if the batch is on the screen. Its vertices and `Clip` are then in pixels, counted from the lower left corner
+  // of the screen. Otherwise, this is the canvas in the world to which the batch belongs. Its vertices are then
+  // relative to the canvas, and `Clip` has no effect.
   Canvas* WorldCanvas = nullptr;
   Rect Clip;
 };
@@ -49,7 +49,7 @@ struct InterfaceBatches {
   std::vector<std::uint32_t>
       Indices;  // three for each triangle, which may face either way; there may be more than the batches use
   std::vector<Batch> Batches;  // in the order of drawing: first those in the world, then those on the screen
-  // Changes whenever the vertices do, so that they are sent to the graphics device only then.
+  // Grows by 1 when vertices have changed. The graphics device copies the vertices only then.
   std::uint64_t Version = 0;
 };
 

@@ -6,20 +6,21 @@
 
 namespace Engine {
 
-// The base of all that can be pressed, such as buttons. It can be pressed anywhere in its rectangle. While it is not
-// interactable, it is drawn in grey with all that lies below it, unless "Greys" is false. While it is pressed, it is
-// darker, and "Sink" units lower.
+// The base of all that can be pressed, such as buttons. It can be pressed anywhere in its rectangle. While it is
+// pressed, it is darker, and lies as many units lower as "Sink" says. If it isn't interactable, it is drawn in grey
+// together with all that lies below it, unless "Greys" is false.
 class Selectable : public InterfaceComponent, public IPointerDownHandler, public IPointerUpHandler {
  public:
-  // Returns false if this widget itself was switched off. Use CanBeUsed to find out whether the player can press it.
+  // Returns false if this widget itself was switched off by SetInteractable. This isn't enough to know whether the
+  // player can press it: use CanBeUsed for that.
   bool IsInteractable() const { return _interactable; }
   void SetInteractable(bool isInteractable) { _interactable = isInteractable; }
-  // Returns whether the player can press it now: it is active, interactable, and no CanvasGroup above it is switched
+  // Returns true if the player can press it now: it is active and interactable, and no CanvasGroup above it is switched
   // off.
   bool CanBeUsed() const;
 
   bool IsGrey() const { return _greys && !_interactable; }
-  // Returns how many units lower it is drawn at the moment: more than 0 only while it is pressed.
+  // Returns how many units lower than usual the widget is drawn now. This is 0 unless it is pressed.
   float PressedDepth() const { return _press && !_press->IsDragging ? _sink : 0; }
 
   void OnPointerDown(PointerEvent& event) override;
@@ -39,7 +40,7 @@ class Button : public Selectable, public IPointerClickHandler {
  public:
   AuthoredEvent<> Clicked;
 
-  // Does the same as a click of the player. So the button can also be pressed by way of another object.
+  // Does the same as a click of the player. Content can name this method, so that another object presses the button.
   void Press() {
     if (CanBeUsed()) Clicked.Raise();
   }

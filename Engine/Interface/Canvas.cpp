@@ -79,8 +79,8 @@ void Canvas::OnDestroyed() {
   Leave(&Engine::Rectangle::KnownComponents::Canvas);
 }
 
-// Makes the canvas as large as the screen if it is shown there and lies in no other canvas. Undoes this if it no longer
-// applies.
+// Makes the canvas as large as the screen if it is shown there and lies in no other canvas. If this was so before, but
+// isn't any more, gives the canvas its own size back.
 void Canvas::Fit() {
   Engine::Rectangle& rectangle = Rectangle();
   auto& givenSize = rectangle._givenSize;  // width and height

@@ -5,23 +5,25 @@
 #include "Engine/Interface/Rectangle.h"
 
 // An object of the interface is only drawn if there is a Canvas on it or above it. Parents are drawn before their
-// children, so the children lie on top. A canvas with `OverrideSorting` takes no part in this order: it is drawn with
-// all that lies below it where its `SortingOrder` says.
+// children, so the children lie on top. Only a canvas with `OverrideSorting` is drawn at another time, together with
+// all that lies below it: its `SortingOrder` says which other canvases it covers.
 namespace Engine {
 
 class Camera;
 
-// Where a canvas is shown: on the screen, where it covers the scene, or as a thing in the scene (WorldSpace). There is
-// no difference between the two modes for the screen.
+// Where a canvas is shown. WorldSpace makes it a thing in the scene. The other two modes both show it on the screen, in
+// front of the scene, and there is no difference between them.
 enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 
-// The part of the interface below an object. A canvas of the screen that lies in no other canvas covers the whole
-// screen. It is scaled so that `ReferenceSize` just fits in: on a screen of 540x1200 pixels a unit is half a pixel, and
-// the canvas is 1080x2400 units large. A canvas in the world is as large as its rectangle.
+// Shows its object and all objects below it as a part of the interface.
+//
+// A canvas on the screen that lies in no other canvas covers the whole screen. It is scaled so that `ReferenceSize`
+// just fits in: on a screen of 540x1200 pixels, a unit is half a pixel, and the canvas is 1080x2400 units large. A
+// canvas in the world is as large as its rectangle.
 class Canvas : public InterfaceComponent {
  public:
-  // A canvas with a higher order is drawn on top of one with a lower order. The order only counts if the canvas lies in
-  // no other one, or if `OverrideSorting` is set.
+  // A canvas with a higher order covers one with a lower order. If the canvas lies in another one, the order only
+  // counts if `OverrideSorting` is set.
   int SortingOrder = 0;
   bool OverrideSorting = false;
   RenderMode Mode = RenderMode::ScreenSpaceOverlay;
@@ -33,7 +35,7 @@ class Canvas : public InterfaceComponent {
   // Returns the canvas of the object, or the nearest one above it, even if it isn't active. Returns null if there is
   // none.
   static Canvas* Nearest(const Object& object) { return object.FindInParents<Canvas>(); }
-  // Returns the topmost canvas that this one lies in, which may be itself.
+  // Returns the topmost canvas above this one, or this one if it lies in no other canvas.
   Canvas& Root();
   bool IsRoot() const { return !Above(); }
   // Returns the camera that sees this canvas in the world, or null if the canvas is on the screen.
@@ -56,7 +58,7 @@ class Canvas : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<Canvas> fields);
 
  private:
-  // Returns the next canvas above this one, or null.
+  // Returns the nearest canvas above this one, or null if there is none.
   Canvas* Above() const;
   // Makes the canvas as large as the screen if it is shown there and lies in no other canvas.
   void Fit();

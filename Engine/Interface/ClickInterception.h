@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// While this component is enabled, it takes the clicks of the button on the same object: `Clicked` is raised here, and
-// not on the button.
+// Takes over the clicks of the button on the same object. While this component is enabled, a click raises its own
+// `Clicked`, and not that of the button.
 struct ClickInterception : Component {
   Signal<> Clicked;
 };

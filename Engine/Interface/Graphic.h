@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// What a graphic consists of: rectangles with a texture. Each is stored as four vertices, one for each corner, in the
-// object's own space.
+// What a graphic consists of: quads, which are rectangles with a texture. Each is stored as four vertices, one for each
+// corner. Their positions are relative to the object.
 class Quads {
  public:
   // Several quads in a row that have the same texture. They end before the vertex with the number `End`.
@@ -20,7 +20,7 @@ class Quads {
 
   std::vector<InterfaceVertex> Vertices;
   std::vector<Run> Runs;
-  // How many pixels of the screen one unit takes up. A sprite is drawn as sharp as that needs.
+  // How many pixels of the screen one unit takes up. Letters and sprites are drawn as sharp as this requires.
   float Magnification = 1;
 
   // Adds a quad that shows a part of a texture, multiplied by the colour. Its vertices are lower left, upper left,
@@ -60,12 +60,14 @@ class Graphic : public InterfaceComponent {
   // Returns the width (axis 0) or height (axis 1) that the graphic needs, or a negative number if any size will do.
   // When a layout asks for the height, the width is already decided.
   virtual float PreferredSize(int /*axis*/) { return -1; }
-  // Called for a finger that is inside the rectangle. A graphic of another shape returns false where it isn't hit.
+  // Returns whether a finger touches the graphic at this point of its rectangle. Override this for a graphic with
+  // another shape, such as a round one.
   virtual bool IsHit(Vector2 /*local*/) const { return true; }
 
-  // Has the graphic drawn again, and the layout arranged again because the graphic may need another size now.
+  // Has the graphic drawn again, and the layout arranged again. Call this after a change by which the graphic may need
+  // another size, such as a longer text.
   virtual void SetAllDirty();
-  // Has the graphic drawn again in the same size.
+  // Has the graphic drawn again. Call this after a change that leaves its size as it is, such as another colour.
   void SetVerticesDirty();
   // Returns the quads of the graphic, after all effects. They are only made again if something has changed.
   const Quads& Mesh(float magnification = 1);
@@ -76,8 +78,8 @@ class Graphic : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<Graphic> fields);
 
  protected:
-  // Adds what the graphic shows to `quads`, which is empty at first. Unless it is overridden, it fills the rectangle
-  // with the graphic's colour.
+  // Adds what the graphic shows to `quads`, which is empty at first. This base class fills the rectangle with the
+  // graphic's colour.
   virtual void PopulateMesh(Quads& quads);
 
  private:
@@ -89,8 +91,8 @@ class Graphic : public InterfaceComponent {
   std::uint32_t _atlasGeneration = 0;
   bool _maskable = true;
   bool _isDirty = true;
-  // Where the Batcher has put the graphic's vertices, and how they were drawn. While this stays the same, they needn't
-  // be copied again.
+  // The Batcher, which draws the interface, notes here where in its list it has put the graphic's vertices, and how
+  // they were drawn. If nothing of this is different in the next frame, it doesn't write them again.
   struct Written {
     std::uint64_t Build = 0;
     std::uint32_t First = 0;

@@ -11,8 +11,8 @@ const Register<GraphicRaycaster> classes;
 
 }  // namespace
 
-// What has to be known about an object to find out whether the finger touches it: the place of the finger, and what the
-// object inherits from those above it.
+// Collects what decides whether the finger touches an object: where the finger is, and what the object inherits from
+// the objects above it, such as a mask that hides it.
 struct GraphicRaycaster::Probe {
   Vector2 Position;
   int SortingOrder = 0;
@@ -20,7 +20,7 @@ struct GraphicRaycaster::Probe {
   bool IsLetThrough = false;  // a CanvasGroup lets the finger through
   bool IsHidden = false;      // a canvas is disabled
 
-  // Notes what the components on the rectangle's object say about the rectangle and all that lies below it.
+  // Adds what the components on the rectangle's object decide, both for this object and for all objects below it.
   void InheritFrom(const Rectangle& rectangle) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     if (components.Canvas) {
@@ -37,14 +37,15 @@ struct GraphicRaycaster::Probe {
     }
   }
 
-  // Notes whether the rectangle's mask hides this place. A mask affects only what lies below its rectangle.
+  // If the rectangle has a mask, finds out whether this mask hides the place of the finger. Call this after the
+  // rectangle itself was checked, because a mask hides only the objects below it.
   void InheritMaskOf(const Rectangle& rectangle) {
     if (!rectangle.Components.Mask || IsMasked) return;
     const Rect visible = rectangle.Components.Mask->Padding.Inside(rectangle.Area());
     IsMasked = !visible.Contains(rectangle.ScreenToLocal(Position));
   }
 
-  // Notes what the components of all rectangles say, from the topmost rectangle down to this one.
+  // Calls InheritFrom and InheritMaskOf for all rectangles, from the topmost one down to this one.
   void InheritDownTo(const Rectangle* rectangle) {
     if (!rectangle) return;
     InheritDownTo(rectangle->Parent());
@@ -81,8 +82,8 @@ void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& 
   Search(*rectangle, probe, hits);
   if (!camera) return;
 
-  // In the world, the nearest thing is hit first. All objects of a canvas get the same distance, so that the order in
-  // which they are drawn decides which of them is hit first.
+  // In the world, the finger touches the nearest thing. All objects of a canvas get the distance of the canvas. Among
+  // them, the finger then touches the one that was drawn last, as on the screen.
   const float distance = Distance(camera->Owner().Position(), canvas.Root().Owner().Position());
   for (PointerHit& hit : std::span(hits).subspan(first)) {
     hit.IsInScene = true;
@@ -90,7 +91,7 @@ void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& 
   }
 }
 
-// Adds this rectangle to `hits` if the finger touches it, and then all below it.
+// Adds the object of this rectangle to `hits` if the finger touches it. Then does the same for all objects below it.
 void GraphicRaycaster::Search(const Rectangle& rectangle, Probe probe, std::vector<PointerHit>& hits) const {
   probe.InheritFrom(rectangle);
   if (probe.IsHidden) return;

@@ -5,9 +5,11 @@
 
 namespace Engine {
 
-// Finds what a finger touches on the canvas of the same object: graphics with `RaycastTarget`, and the whole rectangles
-// of widgets and scroll views. A canvas further below is left out if it has a raycaster of its own. This class runs in
-// every frame, so it allocates no memory.
+// Finds what a finger touches on the canvas of the same object: graphics with `RaycastTarget`, and widgets and scroll
+// views, which can be touched anywhere in their rectangles. If an object further below has a raycaster of its own, this
+// raycaster leaves out that object and all that lies in it.
+//
+// A search runs in every frame, so it allocates no memory.
 class GraphicRaycaster : public Raycaster {
  public:
   void Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) override;
@@ -17,7 +19,8 @@ class GraphicRaycaster : public Raycaster {
   void OnDestroyed() override;
 
  protected:
-  // Called for each object under the finger. If it returns false, the finger goes through the object.
+  // Called for each object under the finger. Override it to return false for objects that the finger should ignore.
+  // What lies behind them is then touched.
   virtual bool Accepts(const Object& /*object*/) const { return true; }
 
  private:

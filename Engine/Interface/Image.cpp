@@ -37,16 +37,18 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   const auto pointOnEdge = [](float turn) {
     const float angle = turn * 2 * std::numbers::pi_v<float>;
     const Vector2 direction{std::sin(angle), std::cos(angle)};
+    // The edge is 0.5 away from the middle, so the longer side of `direction` becomes 0.5.
     const float longerSide = std::max(std::abs(direction.X), std::abs(direction.Y));
     return direction / (2 * longerSide) + Vector2{0.5f, 0.5f};
   };
 
-  // Adds a triangle for each eighth of the turn, so that its outer side lies on the edge. Two of the four corners of a
-  // quad are put into the middle, which leaves a triangle.
+  // Adds a triangle for each eighth of the turn. Within an eighth, the edge of the image is a straight line, so the
+  // triangle reaches exactly to the edge. A quad becomes a triangle if two of its four corners are in the middle.
   constexpr Vector2 middle{0.5f, 0.5f};
   constexpr float eighth = 0.125f;
   for (float from = 0; from < amount; from += eighth) {
     const float to = std::min(from + eighth, amount);
+    // Adds a quad, and then moves its four corners.
     quads.Add(area, region, color);
     InterfaceVertex* vertex = &quads.Vertices.back() - 3;
     for (const Vector2 corner : {middle, pointOnEdge(from), pointOnEdge(to), middle}) {
@@ -66,8 +68,9 @@ void AddSliced(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   if (border.Left + border.Right > 0) scale = std::min(scale, area.Width() / (border.Left + border.Right));
   if (border.Top + border.Bottom > 0) scale = std::min(scale, area.Height() / (border.Top + border.Bottom));
 
-  // The nine parts lie between four vertical and four horizontal lines. X is the place of a vertical line, and Y that
-  // of a horizontal one. `lines` has their places in the interface, and `spriteLines` those in the sprite, from 0 to 1.
+  // Four vertical and four horizontal lines divide the sprite into nine parts. `lines` says where they are in the
+  // interface, and `spriteLines` where they are in the sprite, from 0 to 1. In both lists, X is the place of a vertical
+  // line, and Y that of a horizontal one.
   const Vector2 lowerLeft{border.Left, border.Bottom}, upperRight{border.Right, border.Top};
   const Vector2 perPixel{1 / sprite.Size.X, 1 / sprite.Size.Y};
   const Vector2 lines[] = {area.Min, area.Min + lowerLeft * scale, area.Max - upperRight * scale, area.Max};
@@ -84,7 +87,8 @@ void AddSliced(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   }
 }
 
-// Fills the area with copies of a sprite, beginning at the lower left. Those at the upper and right edge are cut off.
+// Fills the area with copies of a sprite, beginning at the lower left. The copies at the upper and right edge are cut
+// off.
 void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color32 color, Vector2 tile) {
   constexpr float maxTilesInARow = 64;  // a tiny sprite is enlarged, so that there are never too many copies
   tile = {std::max(tile.X, area.Width() / maxTilesInARow), std::max(tile.Y, area.Height() / maxTilesInARow)};
@@ -98,8 +102,8 @@ void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color
   }
 }
 
-// One copy of a repeated texture, seen along one axis. The part of the image between `Begin` and `End` shows the part
-// of the texture between `From` and `To`. All four are from 0 to 1.
+// One copy of a repeated texture, seen only from left to right or only from top to bottom. The part of the image
+// between `Begin` and `End` shows the part of the texture between `From` and `To`. All four are from 0 to 1.
 struct TextureRepeat {
   float Begin, End, From, To;
 };
@@ -111,6 +115,7 @@ std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
   constexpr std::size_t maxRepeats = 64;
   const float low = std::min(from, to), high = std::max(from, to);
   std::vector<TextureRepeat> repeats;
+  // Each step takes one copy of the texture, which reaches from `whole` to `whole + 1`.
   for (float whole = std::floor(low); low < high && whole < high && repeats.size() < maxRepeats; ++whole) {
     const float first = std::clamp(from, whole, whole + 1), last = std::clamp(to, whole, whole + 1);
     repeats.push_back({.Begin = (first - from) / (to - from),
@@ -155,8 +160,8 @@ void Image::SetNativeSize() {
   const Engine::Sprite* const sprite = OverrideSprite();
   if (!sprite) return;
 
-  // The rectangle must no longer be stretched with its parent. So both anchors come together at the point of the parent
-  // from which the position is measured, and the image stays where it is.
+  // If the anchors are two different points, the size depends on the parent. So both become the same point. It is the
+  // one from which the position is measured, so that the image stays where it is.
   Anchoring place = Rectangle().Place();
   place.AnchorMin = place.AnchorMax = place.AnchorMin + (place.AnchorMax - place.AnchorMin) * place.Pivot;
 
@@ -182,9 +187,9 @@ void Image::PopulateMesh(Quads& quads) {
   const bool isTiled = _type == ImageType::Tiled && _fillAmount >= 1;
   const bool isSliced = sprite->Border != Sides{} && !isRadial && !isTiled;
 
-  // `scale` is how many units a pixel of the sprite takes up. For most sprites this is 1, because they have 100
-  // PixelsPerUnit. Tiles and borders keep this size. Any other sprite is stretched to the rectangle. If it has to keep
-  // its proportions, it is made as large as fits in.
+  // `scale` is how many units a pixel of the sprite takes up. Tiles and borders have the size that the sprite itself
+  // asks for, which is 1 unit for most sprites. Any other sprite is stretched to fill the rectangle. If it must keep
+  // its proportions, it is made as large as just fits in.
   float scale = 100 / sprite->PixelsPerUnit;
   if (!isSliced && !isTiled) {
     const Vector2 stretch{area.Width() / sprite->Size.X, area.Height() / sprite->Size.Y};
@@ -225,8 +230,8 @@ void RawImage::SetUvRect(const Rect& uv) {
   SetVerticesDirty();
 }
 
-// Adds a quad for each copy of the texture. The graphics device could repeat it too, but is told not to, because the
-// edges of other pictures would then show a little of their opposite side.
+// Adds the texture. If the texture repeats, each copy gets a quad of its own. The graphics device could repeat a
+// texture by itself, but it isn't set up for this in the interface.
 void RawImage::PopulateMesh(Quads& quads) {
   if (_texture) _texture->Prepare();
   const Rect& area = Rectangle().Area();

@@ -4,15 +4,16 @@
 
 namespace Engine {
 
-// How an image fits its sprite into its rectangle. Simple and Sliced stretch the sprite. Only its border keeps its
-// size, so that the corners of a button stay round. Tiled repeats the sprite. Filled shows a part of it: see
+// How an image fits its sprite into its rectangle. Simple and Sliced do the same: they stretch the sprite, but not its
+// border, so that the corners of a button stay round. Tiled repeats the sprite. Filled shows a part of it: see
 // Image::FillAmount.
 enum class ImageType { Simple, Sliced, Tiled, Filled };
-// The side on which the visible part begins. Radial shows it like the hand of a clock, which starts at the top.
+// The side at which an image begins if only a part of it is shown. Radial shows a piece of a pie, which begins at the
+// top and grows clockwise.
 enum class FillOrigin { Left, Right, Bottom, Top, Radial };
 
 // Shows a sprite (see Sprite.h), multiplied by the image's colour. Without a sprite, it shows a rectangle of this
-// colour. Only a white image without a sprite shows nothing, because its sprite will be set later.
+// colour. Only if the colour is white, nothing is shown: such an image usually waits for code to set its sprite.
 class Image : public Graphic {
  public:
   Engine::Sprite* Sprite() const { return _sprite.Get(); }
@@ -23,8 +24,8 @@ class Image : public Graphic {
 
   ImageType Type() const { return _type; }
   void SetType(ImageType type) { Change(_type, type); }
-  // How much of the image is shown, from 0 to 1. A value below 1 works with every type, not only with Filled. If a box
-  // with a border is filled from a side, it gets shorter and keeps its round corners, as in a progress bar.
+  // How much of the image is shown, from 0 to 1. This works with every type, not only with Filled. A sprite with a
+  // border gets shorter and keeps its round corners, as in a progress bar. Any other sprite is cut off.
   float FillAmount() const { return _fillAmount; }
   void SetFillAmount(float amount);
   bool PreserveAspect() const { return _preserveAspect; }

@@ -14,8 +14,9 @@ class Text;
 
 // Decides which characters the player may type into a field.
 struct IInputValidator {
-  // Called for each character that is typed, before it is added to the text. Returns `added` to allow it, another
-  // character to add that instead, or 0 to refuse it. `charIndex` is the place in the text, in UTF-16 units.
+  // Called for each character that the player types, before it is added to the text. Returns `added` to allow the
+  // character, another character to add that one instead, or 0 to refuse it. `charIndex` says where in the text the
+  // character will stand, in UTF-16 units.
   virtual char32_t Validate(std::string_view text, std::size_t charIndex, char32_t added) = 0;
 };
 
@@ -24,30 +25,32 @@ struct IInputValidator {
 class InputField : public Selectable, public IPointerClickHandler, public IKeyboardFocus {
  public:
   const std::string& Value() const { return _text; }
-  // Replaces the text, whatever the limit and the validators say. The caret moves to the end of the part that is
-  // different.
+  // Replaces the text. Neither the limit nor the validators are asked. The caret moves behind the part of the text that
+  // has changed.
   void SetText(std::string_view text);
-  // How many UTF-16 units the player can type: most characters are one, and an emoji is two. 0 means no limit.
+  // How long the text may get, in UTF-16 units: most characters are one unit long, and an emoji is two. 0 means no
+  // limit.
   int CharacterLimit = 0;
   // If true, the player can go on typing after Enter, as in a chat.
   bool StaysFocused = false;
-  // Adds a validator. If there are several, all of them are asked about each character, but only the last one decides.
-  // Remove a validator before it is destroyed.
+  // Adds a validator. If there are several, each of them is asked about each character, but only the answer of the last
+  // one counts. Remove a validator before it is destroyed.
   void AddValidator(IInputValidator& validator) { _validators.push_back(&validator); }
   void RemoveValidator(IInputValidator& validator) { std::erase(_validators, &validator); }
   const IFont& Font() const;
 
   bool IsFocused() const { return IKeyboardFocus::Current() == this; }
-  // Starts or ends typing, as if the player had tapped on the field or beside it.
+  // Focus starts typing, as if the player had tapped on the field. Unfocus ends it, as if the player had tapped beside
+  // it.
   void Focus();
   void Unfocus();
 
-  // Raised when the player starts and stops typing.
+  // Selected is raised when the player starts typing, and Deselected when the player stops.
   Signal<> Selected, Deselected;
-  // Raised when the text has changed, by the player or by SetText.
+  // Raised with the new text when the player or SetText has changed it.
   Signal<const std::string&> Changed;
-  // Enter raises Submitted, and then EditEnded. If the player leaves the field in another way, only EditEnded is
-  // raised.
+  // When the player presses Enter, Submitted is raised, and then EditEnded. If the player leaves the field in another
+  // way, only EditEnded is raised.
   Signal<const std::string&> Submitted, EditEnded;
 
   void OnPointerClick(PointerEvent& event) override;

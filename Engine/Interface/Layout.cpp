@@ -20,7 +20,8 @@ bool IsInGroup(const Rectangle& rectangle) {
   return parent && parent->Components.Layout && !ignoresLayout;
 }
 
-// Returns true if a layout group gives this rectangle as much room as its text or its children need.
+// Returns true if a layout group asks the text or the children of this rectangle how large it has to be. Otherwise, the
+// rectangle has a fixed size.
 bool TakesSizeOfContent(const Rectangle& rectangle) {
   const bool isStretched = rectangle.AnchorMin() != rectangle.AnchorMax();
   return rectangle.Components.Fitter || isStretched;
@@ -32,8 +33,8 @@ bool TakesSizeOfContent(const Rectangle& rectangle) {
 void Layout::MarkDirty(Rectangle& rectangle) {
   if (isRebuildingLayout) return;  // the layout itself has made this change
 
-  // Finds the topmost group that has to be arranged again. This is at least the group of the parent. If that group may
-  // get another size because of the change, the group around it has to be arranged too, and so on.
+  // Finds the topmost group that has to be arranged again. The search begins at the group in which the rectangle lies.
+  // If the size of this group depends on its children, the group around it has to be arranged too, and so on.
   Rectangle* top = &rectangle;
   if (top->Parent() && top->Parent()->Components.Layout) top = top->Parent();
   const auto mattersToGroupAround = [](const Rectangle& group) {
@@ -49,7 +50,7 @@ void Layout::MarkDirty(Rectangle& rectangle) {
 
 // Arranges all rectangles that MarkDirty has noted since the last call.
 void Layout::RebuildDirty() {
-  // Arranging one rectangle may add others to the end of the list, so the list is counted anew in each step.
+  // Arranging one rectangle may add others to the end of the list, so the loop goes on until no more are added.
   for (std::size_t i = 0; i < dirtyLayouts.size(); ++i) {
     Rectangle* const rectangle = dirtyLayouts[i].Get();
     if (rectangle && rectangle->_needsLayout) RebuildNow(*rectangle);
@@ -59,7 +60,7 @@ void Layout::RebuildDirty() {
 
 // Arranges everything below a rectangle.
 void Layout::RebuildNow(Rectangle& rectangle) {
-  // While the layout arranges rectangles, it changes them itself. MarkDirty must ignore these changes, and does so as
+  // While the layout arranges rectangles, MarkDirty must ignore the changes that the layout itself makes. It does so as
   // long as an object of this type exists.
   struct Rebuilding {
     bool Before = std::exchange(isRebuildingLayout, true);
@@ -112,6 +113,8 @@ SizeWish Layout::ContentOf(Rectangle& rectangle, int axis) {
 SizeWish Layout::WishOf(Rectangle& child, int axis) {
   const bool isFitted = child.Components.Fitter && child.Components.Fitter->Fits(axis);
   const bool isStretched = Along(child.AnchorMin(), axis) != Along(child.AnchorMax(), axis);
+  // A SizeFitter asks for exactly what the content needs. A stretched child may also get more than that. Any other
+  // child keeps the size of its rectangle.
   SizeWish wish;
   if (isFitted) {
     wish.Min = wish.Preferred = ContentOf(child, axis).Preferred;
@@ -123,8 +126,9 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
   }
   if (!child.Components.Element) return wish;
 
-  // So far, `wish` is what the rectangle itself needs. Now the LayoutElement replaces each value for which it has a
-  // number. A number below 0 means that it has none.
+  // So far, `wish` is what the rectangle itself needs. But its LayoutElement may ask for something else. A number below
+  // 0 means that it doesn't ask for this size. A preferred size replaces the whole wish, so the child isn't stretched
+  // any more.
   const SizeWishes& given = child.Components.Element->Wishes();
   const float min = axis == 0 ? given.MinWidth : given.MinHeight;
   const float preferred = axis == 0 ? given.PreferredWidth : given.PreferredHeight;
@@ -148,6 +152,7 @@ void Layout::Place(Rectangle& child, int axis, float start, float size) {
   child._givenSize[axis] = size;
   if (hasSameSize && hasSamePlace) return;
 
+  // The position of a rectangle is counted from its anchors, and `pivot` from the parent.
   Anchoring place = child.Place();
   Along(place.Position, axis) = pivot - Along(child.AnchorPoint(), axis);
   child.SetPlace(place);
@@ -266,8 +271,8 @@ SizeWish LinearLayout::Measure(int axis) {
   return all;
 }
 
-// Gives the children their widths and left edges (axis 0), or their heights and lower edges (axis 1). In a row, they
-// follow each other along axis 0, and in a column along axis 1.
+// Places the children in one direction: axis 0 is horizontal, and axis 1 vertical. Along a row or a column, the
+// children follow each other. In the other direction, each child is placed on its own.
 void LinearLayout::Arrange(int axis) {
   if (axis == _axis) {
     ArrangeAlong(axis);
@@ -294,9 +299,9 @@ void LinearLayout::ArrangeAlong(int axis) {
   const float room = Along(inner.Size(), axis) + PaddingAlong(axis);  // `all` contains the padding too
   const SizeWish all = Measure(axis);
 
-  // Each child gets at least its smallest size, and as much of its preferred size as there is room for. `granted` is 0
-  // if there is only room for the smallest sizes, and 1 if there is room for all preferred ones. If there is even more
-  // room, the flexible children share it.
+  // Each child gets at least its smallest size. `granted` says how far all children can grow from there to their
+  // preferred sizes: with 0.5, each gets the size in the middle. If there is room beyond the preferred sizes, the
+  // flexible children share it: a child with a `Flexible` of 2 gets twice `extra`.
   const float granted =
       all.Preferred > all.Min ? std::clamp((room - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
   const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;
@@ -331,7 +336,8 @@ void GridLayout::SetCellSize(Vector2 size) {
   Layout::MarkDirty(Rectangle());
 }
 
-// Returns how many columns and rows the grid has.
+// Returns how many columns and rows the grid has. As long as its width isn't decided, `hasWidth` is false, and all
+// children are in one row, unless `Columns` is set.
 IntVector2 GridLayout::Cells(bool hasWidth) const {
   int count = 0;
   ForChildren([&](Engine::Rectangle&) { ++count; });
@@ -340,8 +346,8 @@ IntVector2 GridLayout::Cells(bool hasWidth) const {
   int columns = _columns > 0 ? std::min(_columns, count) : count;
   const float step = _cellSize.X + _spacing.X;  // from one column to the next
   if (_columns <= 0 && hasWidth && step > 0) {
-    // There are as many columns as fit into the width. The last column needs no gap behind it, so one gap is added to
-    // the width.
+    // There are as many columns as fit into the width. A column and the gap behind it need the width `step`. The last
+    // column needs no gap, so the width of one gap is added to the room.
     constexpr float tolerance = 0.01f;  // for rounding errors
     const float fitting = (Rectangle().Area().Width() - PaddingAlong(0) + _spacing.X + tolerance) / step;
     columns = static_cast<int>(std::clamp(fitting, 1.f, static_cast<float>(count)));
@@ -367,6 +373,7 @@ void GridLayout::Arrange(int axis) {
   const IntVector2 cells = Cells(true);
   const Rect inner = _padding.Inside(Rectangle().Area());
   const Vector2 step = _cellSize + _spacing;
+  // `used` is how much room all cells take up. The alignment says where they lie in the whole room.
   const Vector2 used = step * Vector2{static_cast<float>(cells.X), static_cast<float>(cells.Y)} - _spacing;
   const Vector2 lowerLeft = inner.Min + (inner.Size() - used) * AlignmentPoint(_align);
   int index = 0;

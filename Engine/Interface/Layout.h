@@ -9,14 +9,14 @@
 //   "GridLayout": { "CellSize": [200, 260], "Spacing": [16, 16] }
 //
 // A child whose rectangle has a size keeps that size. A child that is stretched ("*" in its rectangle, or no rectangle
-// at all) is as wide as the column, or as high as the row. In the other direction it gets as much as its text or its
-// own group needs, or a share of the room that is left if it has neither. A LayoutElement on the child can ask for
-// something else.
+// at all) is as wide as the column, or as high as the row. In the other direction, it is as long as its text or its own
+// layout group needs. A child with neither, such as an image, gets a share of the room that is left. A LayoutElement on
+// the child can ask for other sizes.
 //
 // A SizeFitter works the other way round: with "SizeFitter": "Height", an object becomes as high as its content.
 //
-// Changes are noticed by themselves, and take effect once a frame, after all updates. Call RebuildNow if you need the
-// result earlier. While a group is disabled, its children stay where they are, and can be moved.
+// After a change, all groups that depend on it are arranged again once a frame, after all updates. Call RebuildNow if
+// you need the result earlier. While a group is disabled, its children stay where they are, and can be moved.
 namespace Engine {
 
 // How wide or how high an object wants to be. A group gives each child at least `Min`, and `Preferred` if there is
@@ -86,7 +86,7 @@ class SizeFitter : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<SizeFitter> fields);
 };
 
-// The base of the groups.
+// The base of all layout groups.
 class LayoutGroup : public InterfaceComponent {
  public:
   const Sides& Padding() const { return _padding; }
@@ -98,7 +98,7 @@ class LayoutGroup : public InterfaceComponent {
   // width.
   virtual SizeWish Measure(int axis) = 0;
   virtual void Arrange(int axis) = 0;
-  // Returns false if the children have no say in their sizes, as in a grid.
+  // Returns false if the group doesn't care how large its children want to be. In a grid, all cells have the same size.
   virtual bool AsksChildren() const { return true; }
 
   void OnEnabled() override;
@@ -154,8 +154,8 @@ class GridLayout : public LayoutGroup {
   static void DeclareFields(Framework::Fields<GridLayout> fields);
 
  private:
-  // Returns how many columns and rows the grid has. Pass false as long as the grid's width isn't known. All children
-  // are then counted as one row.
+  // Returns how many columns and rows the grid has. If the width of the grid isn't decided yet, pass false. The result
+  // is then a single row with all children, unless `Columns` is set.
   IntVector2 Cells(bool hasWidth) const;
 
   Vector2 _cellSize{100, 100}, _spacing;

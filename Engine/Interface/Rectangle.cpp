@@ -18,8 +18,8 @@ namespace {
 
 const Register<Rectangle> classes;
 
-// Takes the first part off a text, up to the separator: "8,16" gives "8", and "16" is left. Without a separator, it
-// takes the whole text.
+// Cuts a text at the first separator, and returns the part before it. `text` keeps the rest: "8,16" gives "8", and "16"
+// is left. Without a separator, the whole text is returned.
 std::string_view TakeUpTo(std::string_view& text, char separator) {
   const std::size_t end = std::min(text.find(separator), text.size());
   const std::string_view taken = text.substr(0, end);
@@ -111,8 +111,8 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
     }
   }
 
-  // The inset keeps the rectangle away from the edges of its parent: in the upper left corner, it moves the rectangle
-  // by inset.Left to the right, and by inset.Top downwards. In the middle, equal insets on opposite sides move nothing.
+  // The inset moves the rectangle away from the edges of its parent. In the upper left corner, it moves by inset.Left
+  // to the right, and by inset.Top down. In the middle, equal insets on opposite sides move nothing.
   const Vector2 lowerLeft{inset.Left, inset.Bottom}, upperRight{inset.Right, inset.Top};
   const Vector2 position = shift + lowerLeft - (lowerLeft + upperRight) * corner;
   Anchoring place{.AnchorMin = corner, .AnchorMax = corner, .Pivot = corner, .Size = size, .Position = position};
@@ -129,8 +129,8 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
 
 // Lists what content can set for a rectangle.
 void Rectangle::DeclareFields(Framework::Fields<Rectangle> fields) {
-  // Each part of `_place` is also a field of its own. C++ has no pointer to a member of a member, so this function adds
-  // up how far both lie from the beginning in memory.
+  // Content can also set each part of `_place` alone, such as "Size". The field then needs a pointer to a member of a
+  // member, which C++ doesn't have. So this function adds up how far both members lie from the beginning in memory.
   const auto partOfPlace = [](Vector2 Anchoring::* member) {
     return std::bit_cast<Vector2 Rectangle::*>(std::bit_cast<std::size_t>(&Rectangle::_place) +
                                                std::bit_cast<std::size_t>(member));
@@ -142,8 +142,8 @@ void Rectangle::DeclareFields(Framework::Fields<Rectangle> fields) {
   fields("Size", partOfPlace(&Anchoring::Size));
   fields("Position", partOfPlace(&Anchoring::Position));
 
-  // PlacedAt is where the rectangle has put its object. If the object is somewhere else, other code has moved it.
-  // Copies of the object need this field too. Otherwise, they would look as if other code had moved them.
+  // PlacedAt is where the rectangle has put its object. If the object is somewhere else, other code has moved it. A
+  // copy of the object takes over all fields. Without PlacedAt, it would seem that other code had moved the copy.
   fields("PlacedAt", &Rectangle::_placedAt);
 }
 
@@ -159,13 +159,13 @@ Rectangle& Rectangle::Of(Object& object) {
     rectangle->SetPlace(fill);
   }
 
-  // OnCreated attaches the rectangle to its object. Another component may ask for the rectangle before that, so it is
-  // attached here too. This isn't done in a template, which belongs to no scene.
+  // Usually, OnCreated attaches the rectangle to its object. But another component may ask for the rectangle before
+  // that, so it is attached here too. The objects of a template belong to no scene, and are left as they are.
   if (object.Scene()) rectangle->Attach();
   return *rectangle;
 }
 
-// Makes the rectangle known to its object, if it isn't yet.
+// Tells the object that this is its rectangle, if it doesn't know this yet.
 void Rectangle::Attach() {
   if (Owner()._rectangle == this) return;
   Owner()._rectangle = this;
@@ -190,7 +190,8 @@ void Rectangle::OnDestroyed() {
 
 // Called when the rectangle is new, or when its object has got another parent or another place among its siblings.
 void Rectangle::OnRearranged() {
-  // The parent needs a rectangle too, even if it only holds other objects. But above a root canvas, the interface ends.
+  // The place of a rectangle depends on that of its parent. So the parent gets a rectangle too, even if it shows
+  // nothing itself. Only a root canvas doesn't need this, because nothing above it belongs to the interface.
   Object* const parent = Owner().Parent();
   if (parent && !parent->_rectangle) {
     const bool isRootCanvas = Owner().Find<Canvas>() && !HasRectangleAbove(*parent);
@@ -204,7 +205,7 @@ void Rectangle::OnRearranged() {
       _parent->MarkChanged();
     }
     _parent = Parent();
-    // The size that the old parent's layout gave it doesn't count any more.
+    // If the layout of the old parent had decided the size of this rectangle, this ends now.
     if (!_coversScreen) _givenSize[0] = _givenSize[1] = std::nullopt;
   }
   Apply();
@@ -213,12 +214,12 @@ void Rectangle::OnRearranged() {
 }
 
 void Rectangle::MarkChanged() {
-  // The Batcher keeps the vertices of an object together with those of all objects below it. So it must also look at
-  // the objects above this one again.
+  // The Batcher, which draws the interface, uses the vertices of an object and all objects below it again if the object
+  // isn't marked. So all objects above this one have to be marked too.
   for (Rectangle* each = this; each; each = each->Parent()) each->_drawn.IsChanged = true;
 }
 
-// Called when a clip has changed one of the rectangle's fields.
+// Called when an animation has changed one of the rectangle's fields.
 void Rectangle::OnAnimated() {
   Apply();
   if (_parent && _parent->Components.Layout) Layout::MarkDirty(*this);
@@ -239,11 +240,13 @@ Anchoring Rectangle::Place() const {
 
 // Gives the rectangle another place and size in its parent.
 void Rectangle::SetPlace(const Anchoring& place) {
-  // The new position replaces the old one, together with all movements of the object until now.
+  // Other code may have moved the object since the rectangle placed it. Position() adds this movement to the position.
+  // From now on it doesn't, because the caller has decided the whole position.
   const Vector3& objectPosition = Owner().Local().Position;
   _placedAt = {objectPosition.X, objectPosition.Y};
 
-  // A new width or height replaces the one that a layout has given. Only a canvas of the screen keeps its size.
+  // If a layout has decided the width, a new width replaces it, and the same is true for the height. Only a canvas that
+  // covers the screen keeps its size.
   bool isResized = false;
   for (int axis : {0, 1}) {
     const auto differs = [&](Vector2 Anchoring::* member) {
@@ -301,7 +304,8 @@ void Rectangle::Apply() {
   const Vector2 ownSize = ParentArea().Size() * (_place.AnchorMax - _place.AnchorMin) + _place.Size;
   const Vector2 size{_givenSize[0].value_or(ownSize.X), _givenSize[1].value_or(ownSize.Y)};
 
-  // The object stands where the pivot is. The lower left corner of a canvas that covers the screen is at (0, 0).
+  // Puts the object where the pivot is. A canvas that covers the screen has its lower left corner at (0, 0), whatever
+  // its anchors say.
   const Placement& local = Owner().Local();
   _place.Position = Position();
   _placedAt = _coversScreen ? size * _place.Pivot * local.Scale.X : AnchorPoint() + _place.Position;
@@ -312,7 +316,8 @@ void Rectangle::Apply() {
   _area = area;
   if (isSameArea) return;
 
-  // Tell all that depends on the area.
+  // The size has changed. So the graphic is drawn again, the layout is arranged again, and the children are placed
+  // again.
   if (Components.Graphic) Components.Graphic->SetVerticesDirty();
   if (Components.Layout || Components.Fitter) Layout::MarkDirty(*this);
   for (const auto& child : Owner().Children()) {
@@ -330,12 +335,13 @@ Vector2 Rectangle::LocalToScreen(Vector2 local) const {
 Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   constexpr float nowhere = std::numeric_limits<float>::max();
 
-  // All points in the world that are seen at this point of the screen lie on a line. This line is the ray.
+  // The ray is the line of all points in the world that are seen at this point of the screen.
   const Camera* const camera = CameraOf(*this);
   const Ray straightAhead{{screenPosition.X, screenPosition.Y, 0}, {0, 0, 1}};
   const Ray ray = camera ? camera->ScreenPointToRay(screenPosition) : straightAhead;
 
-  // The ray meets the plane in which the rectangle lies, which is given by the object's X and Y axis.
+  // The rectangle lies in a plane, which is given by the object's X and Y axis. `normal` is the direction in which this
+  // plane faces.
   const Matrix toWorld = Owner().ToWorld();
   const Vector3 from = ray.Origin - toWorld.Origin, normal = Cross(toWorld.X, toWorld.Y);
   const float facing = Dot(ray.Direction, normal);

@@ -13,13 +13,13 @@
 //   "Rectangle": "400x120"                      400 wide and 120 high, in the middle of the parent
 //   "Rectangle": "top *x120 inset 32"           as wide as the parent ("*"), but 32 away from its edges
 //   "Rectangle": "bottom-right 96x96 at -8,40"  in that corner, but moved 8 to the left and 40 up
-//   "Rectangle": "inset 32,160,32,32"           fills the parent, but for a margin: left, top, right and bottom
-//   "Rectangle": "inset 32"                     one number is the margin on all sides; of two, the second is that above
-//                                               and below
+//   "Rectangle": "inset 32,160,32,32"           fills the parent except for a margin: left, top, right and bottom
+//   "Rectangle": "inset 32,160"                 32 on the left and on the right, 160 above and below
+//   "Rectangle": "inset 32"                     32 on all sides
 //
 // Content can also set the fields AnchorMin, AnchorMax, Pivot, Size and Position (see Anchoring). A component of the
-// interface whose object has no rectangle adds one that fills the parent. If a rectangle moves, the position of its
-// object changes with it, and the other way round.
+// interface whose object has no rectangle adds one that fills the parent. If a rectangle moves, its object moves with
+// it, and the other way round.
 namespace Engine {
 
 class Canvas;
@@ -34,27 +34,30 @@ class Selectable;
 class SizeFitter;
 class Texture;
 
-// Says where a rectangle lies in its parent. The anchors mark a part of the parent by its lower left and its upper
-// right corner, as shares of the parent: (0, 0) and (1, 0.5) mark its lower half. The rectangle is as large as this
-// part plus `Size`. Often both anchors are the same point. That part then has no size of its own, and `Size` is simply
-// the size of the rectangle.
+// Says where a rectangle lies in its parent, and how large it is. The anchors mark a part of the parent: AnchorMin is
+// the lower left corner of this part, and AnchorMax the upper right one. (0, 0) and (1, 0.5) mark the lower half of the
+// parent. The rectangle is as large as the marked part plus `Size`: a `Size` of (-20, 0) makes it 20 narrower. Often
+// both anchors are the same point, and `Size` is simply the size of the rectangle.
 //
-// `Pivot` is a point of the rectangle, as a share of it. The object's position is where the pivot is, and the object
-// turns and grows around it.
+// `Pivot` is the point of the rectangle where the object's position is: (0, 0) is the lower left corner, and (0.5, 0.5)
+// the middle. The object turns and grows around this point.
 struct Anchoring {
   Vector2 AnchorMin{0.5f, 0.5f}, AnchorMax{0.5f, 0.5f};
   Vector2 Pivot{0.5f, 0.5f};
   Vector2 Size{100, 100};
-  Vector2 Position;  // of the pivot, as seen from the point that has the same share of the part between the anchors
+  // Where the pivot is, counted from the anchors. If the anchors are two different points, it is counted from a point
+  // between them: from the middle if the pivot is in the middle of the rectangle.
+  Vector2 Position;
 
-  // Reads words such as "top *x120 inset 32", which are described at the top. Returns nothing if they make no sense.
+  // Reads words such as "top *x120 inset 32", which are explained at the top of this file. Returns nothing if they make
+  // no sense.
   static std::optional<Anchoring> Parse(std::string_view words);
   static Anchoring Fill() { return {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {0, 0}}; }
 
   friend bool operator==(const Anchoring&, const Anchoring&) = default;
 };
 
-// What an object inherits for its drawing from all objects above it.
+// What an object inherits from all objects above it when it is drawn.
 struct DrawState {
   Vector2 X{1, 0}, Y{0, 1}, Origin;               // where the object's axes and its origin lie on the screen
   float Alpha = 1, Brightness = 1, Greyness = 0;  // how visible, bright and grey its colours are
@@ -92,24 +95,24 @@ class Rectangle final : public Component {
   void SetOffsetMax(Vector2 offset) { SetOffsets(OffsetMin(), offset); }
   void SetOffsets(Vector2 min, Vector2 max);
 
-  // The rectangle in the object's own space, in which the pivot is (0, 0). Changes show here at once, except those by a
-  // layout, which come once a frame.
+  // Returns the rectangle as seen from the pivot, which is at (0, 0): one of 100x50 with the pivot in its middle goes
+  // from (-50, -25) to (50, 25). If a layout decides the size, changes show here only after the layout has run, once a
+  // frame.
   const Rect& Area() const { return _area; }
 
-  // Convert between the object's own space and the pixels of the screen. If the object is on a canvas that stands in
-  // the scene, the result depends on the camera that sees the canvas.
+  // Convert between points as seen from the pivot, like those of Area(), and pixels of the screen. If the object is on
+  // a canvas in the world, the result depends on the camera that sees this canvas.
   Vector2 LocalToScreen(Vector2 local) const;
   Vector2 ScreenToLocal(Vector2 screenPosition) const;
   // Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
   Rect ScreenArea() const;
 
-  // Tells the Batcher to draw the rectangle again, because something about it has changed. The setters of the
-  // interface's components call this themselves.
+  // Has the rectangle drawn again, because something about it has changed. The setters of the interface's components
+  // call this themselves.
   void MarkChanged();
 
   // The other components of the interface on the same object. Each component enters itself here while it is active.
-  // Drawing and layout need these components for every object in every frame, and would take long if they had to search
-  // for them.
+  // Drawing and layout need them for every object in every frame, and searching for them would take too long.
   struct KnownComponents {
     Engine::Graphic* Graphic = nullptr;
     Engine::Canvas* Canvas = nullptr;  // also while it is disabled
@@ -142,10 +145,10 @@ class Rectangle final : public Component {
   Rect ParentArea() const;
   Vector2 AnchorPoint() const;
 
-  // Where the Batcher has put the vertices of this object and all objects below it, if these follow each other and have
-  // one texture. As long as nothing changes, they are used again as a whole.
+  // The Batcher, which draws the interface, notes here where in its list it has put the vertices of this object and all
+  // objects below it. If nothing has changed in the next frame, it uses all of them again at once.
   struct Drawn {
-    std::uint64_t Build = 0;  // the number of the last build that used them
+    std::uint64_t Build = 0;  // when they were used last; the Batcher counts how often it has drawn the interface
     std::uint32_t First = 0, Count = 0;
     Ref<Engine::Texture> Texture;
     DrawState State;
@@ -172,8 +175,8 @@ class InterfaceComponent : public Component {
   void OnCreated() override { Rectangle(); }
 
  protected:
-  // A component calls Enter when it becomes active, and Leave when it becomes inactive. In between, others find it in
-  // Rectangle::Components.
+  // A component calls Enter when it becomes active, and Leave when it becomes inactive. In between, it is listed in the
+  // Components of its rectangle. `slot` is its place there, such as &KnownComponents::Graphic.
   template <class T>
   void Enter(T* Engine::Rectangle::KnownComponents::* slot) {
     Rectangle().Components.*slot = static_cast<T*>(this);
@@ -188,14 +191,13 @@ class InterfaceComponent : public Component {
   }
 };
 
-// Where something lies in an area that has room to spare.
+// Where something lies in a larger area, such as a text in its rectangle.
 enum class Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-// Returns this place as a point of the area: (0, 0) is the lower left corner, and (0.5, 1) the middle of the upper
-// edge.
+// Returns the point of an area that an Alignment names: (0, 0) for BottomLeft, and (0.5, 1) for Top.
 Vector2 AlignmentPoint(Alignment alignment);
 
-// Layouts do the same for widths and heights. So they count the directions as axes: 0 is sideways, and 1 is upwards.
-// Along returns the vector's X for axis 0, and its Y for axis 1.
+// Layouts treat widths and heights in the same way. They call the horizontal direction axis 0, and the vertical one
+// axis 1. Along returns the vector's X for axis 0, and its Y for axis 1.
 inline float& Along(Vector2& vector, int axis) {
   return axis == 0 ? vector.X : vector.Y;
 }

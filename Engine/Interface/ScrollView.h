@@ -6,9 +6,8 @@
 
 namespace Engine {
 
-// Shows a part of a larger content, which the player moves by finger or wheel. If the finger moves in a direction in
-// which this view doesn't scroll, a scroll view above it gets the movement: a row of cards scrolls sideways, and the
-// list around it upwards.
+// Shows a part of a larger content, which the player moves by finger or wheel. Views can lie in each other: if a row of
+// cards scrolls sideways in a list that scrolls upwards, a finger that moves up on the cards moves the list.
 class ScrollView : public InterfaceComponent, public IDragHandler, public IScrollHandler {
  public:
   bool Horizontal = false, Vertical = true;
@@ -16,19 +15,19 @@ class ScrollView : public InterfaceComponent, public IDragHandler, public IScrol
   // How fast the content moves, in units per second.
   Vector2 Velocity;
 
-  // The content is seen through the viewport. If "Viewport" isn't set, it is this object's own rectangle. If "Content"
-  // isn't set, it is the first child of the viewport.
+  // The content moves behind the viewport, which hides all that lies outside it. If no "Viewport" was set, this is the
+  // rectangle of the view itself. If no "Content" was set, it is the first child of the viewport.
   Engine::Rectangle& Viewport() const;
   Engine::Rectangle* Content() const;
   void SetContent(Engine::Rectangle* content);
 
-  // Where in the content the view is: X is 0 at its left end and 1 at its right end, and Y is 1 at its top and 0 at its
-  // bottom. If all of the content fits, it is (0, 1).
+  // Says which part of the content is seen: X is 0 at the left end and 1 at the right end, and Y is 0 at the bottom and
+  // 1 at the top. If all of the content can be seen, this is (0, 1).
   Vector2 NormalizedPosition() const;
   void SetNormalizedPosition(Vector2 position);
 
-  // Raised with NormalizedPosition when the view is first shown, and in each frame in which the content or the viewport
-  // has moved or changed its size.
+  // Raised when the view is first shown, and in each frame in which the content or the viewport has moved or changed
+  // its size. Passes the NormalizedPosition.
   Signal<Vector2> Changed;
 
   void OnPotentialDrag(PointerEvent& event) override;
@@ -42,7 +41,7 @@ class ScrollView : public InterfaceComponent, public IDragHandler, public IScrol
   static void DeclareFields(Framework::Fields<ScrollView> fields);
 
  private:
-  // Returns the rectangle of the content in the space of the viewport.
+  // Returns where the content lies, as seen from the viewport.
   Rect ContentArea() const;
   void Glide(float seconds);
   void MoveBy(Vector2 distance);

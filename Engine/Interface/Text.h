@@ -19,7 +19,7 @@ struct FontStyle {
   static constexpr int Bold = 1, Italic = 2, Underline = 4, LowerCase = 8, UpperCase = 16, Strikethrough = 64;
 };
 
-// The colours of a letter in its four corners. Between them, they blend into each other.
+// The colours of a letter in its four corners. Towards the middle, they are mixed.
 struct CornerColors {
   Color TopLeft, TopRight, BottomLeft, BottomRight;
 
@@ -29,12 +29,19 @@ struct CornerColors {
 };
 
 // Shows text. Lines are wrapped between words. If the text doesn't fit into its rectangle, it gets smaller, down to
-// MinSize, or to half its size if MinSize isn't set.
+// MinSize. If MinSize isn't set, it gets down to half of its size.
 //
 //   "Text": "3 of 5"        "Text": { "Size": 64, "Color": "#FFC83D", "Align": "Left", "Outline": 4 }
 //
-// A text may contain emoji, and these tags: <color=#FFC83D>, <color=Gold> or <color=red>, <size=64> or <size=150%>,
-// <i>, <b> and <noparse>, each of which ends by a tag such as </color>, <br> for a new line, and <sprite name="coin">.
+// A text may contain emoji and tags:
+//
+//   <color=#FFC83D>, <color=Gold> or <color=red>     up to </color>
+//   <size=64> or <size=150%>                         up to </size>
+//   <i> and <b>                                      italic and bold, up to </i> and </b>
+//   <noparse>                                        tags are shown as they stand, up to </noparse>
+//   <br>                                             a new line
+//   <sprite name="coin">                             a picture
+//
 // Anything else in angle brackets is shown as it is.
 class Text : public Graphic {
  public:
@@ -49,34 +56,34 @@ class Text : public Graphic {
   void SetAlign(Alignment align) { Change(_align, align); }
   int Style() const { return _style; }
   void SetStyle(int style) { Change(_style, style); }
-  // Pass false for texts that players have typed. Tags in them are then shown as text, and have no effect.
+  // Pass false for texts that players have typed. Tags in them then have no effect, and are shown as they were typed.
   void SetRichText(bool isRich) { Change(_richText, isRich); }
-  // Gives each letter the four colours of Gradient() in its corners.
+  // If true, each letter has the colours of Gradient() in its corners.
   bool UseGradient() const { return _useGradient; }
   void SetUseGradient(bool use) { Change(_useGradient, use); }
   const CornerColors& Gradient() const { return _gradient; }
   void SetGradient(const CornerColors& gradient);
-  // Shows a caret in front of this byte of the text; pass std::nullopt to hide it. If the line is too long for the
-  // rectangle, it is moved so that the caret can be seen.
+  // Shows a caret in front of the byte with this number. Pass std::nullopt to hide the caret. If the line is too long
+  // for the rectangle, it is moved so that the caret can be seen.
   void SetCaret(std::optional<std::size_t> place);
-  // Returns where a caret in front of this byte would be, as an X position in the object's own space.
+  // Returns how far to the right a caret in front of this byte would stand, as seen from the object's position.
   float CaretAt(std::size_t place);
-  // Draws this colour behind the text, which shows that it is selected. Pass std::nullopt to remove it.
+  // Shows that the text is selected, by this colour behind it. Pass std::nullopt if it isn't selected any more.
   void SetMark(std::optional<Engine::Color> color);
 
   const IFont& Font() const;
-  // Return how large the text is at its full size: its width if no line is wrapped, and its height if lines are wrapped
-  // at the width of the rectangle.
+  // Return how large the text is before it is made smaller to fit. PreferredWidth is the width of the text without
+  // wrapped lines. PreferredHeight is its height if lines are wrapped at the width of the rectangle.
   float PreferredWidth();
   float PreferredHeight();
   float PreferredSize(int axis) override { return axis == 0 ? PreferredWidth() : PreferredHeight(); }
-  // Returns the size of the letters after the text was made small enough to fit.
+  // Returns the size of the letters on the screen. It is smaller than Size() if the text had to be made smaller to fit.
   float ShownSize();
   int LineCount();
   // Returns true if the text is too large for its rectangle even at its smallest size.
   bool Overflows();
 
-  // Raised when the quads of the letters have been made. Listeners may change them.
+  // Raised when the text has been turned into quads, the rectangles that are drawn. Listeners may change them.
   Signal<Quads&> Populated;
 
   void SetAllDirty() override;

@@ -24,7 +24,7 @@ class ValueWidget : public Selectable {
     Show();
   }
 
-  // Raised when the value has changed, by the player or by SetValue.
+  // Raised with the new value when the player or SetValue has changed it.
   Signal<T> Changed;
 
   void OnEnabled() override {
@@ -34,7 +34,7 @@ class ValueWidget : public Selectable {
   void OnAnimated() override { Show(); }
 
  protected:
-  // Returns the nearest value that the widget can have.
+  // Returns the value that is allowed and nearest to this one: 10 for 12 if the slider ends at 10.
   virtual T Limit(T value) const { return value; }
   virtual void Show() = 0;
 

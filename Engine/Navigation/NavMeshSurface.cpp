@@ -16,8 +16,8 @@ namespace {
 
 const Register<NavMeshSurface> classes;
 
-// Recast, the library that finds paths, divides the ground into cells. CellSize says how wide they are, and this how
-// high.
+// Recast, the library that finds paths, divides the ground into cells. NavMeshSurface::CellSize says how wide a cell
+// is, and CellHeight how high.
 constexpr float CellHeight = 0.05f;
 constexpr float SteepestSlope = 45;  // in degrees; nobody can walk on what is steeper
 constexpr int Headroom = 30;         // how many cells of free height a character needs
@@ -28,15 +28,15 @@ constexpr float ReachOfEnds = 4;     // how far the ends of a path may be away f
 
 static_assert(sizeof(Vector3) == 3 * sizeof(float));  // Recast gets vectors as pointers to three numbers
 
-// Returns a pointer that owns a thing made by Recast. It frees the thing by the function that Recast has for this.
+// Returns a pointer that owns a thing made by Recast. `release` is the function by which Recast frees such a thing.
 template <class T>
 auto Owned(T* made, void (*release)(T*)) {
   return std::unique_ptr<T, void (*)(T*)>(made, release);
 }
 using WalkablePolygons = std::unique_ptr<rcPolyMesh, void (*)(rcPolyMesh*)>;
 
-// Finds out where one can walk, and describes this ground by polygons. Each three numbers of `triangles` are the
-// indices of the corners of one triangle. Returns null if this fails.
+// Finds out where characters can walk, and describes this ground by polygons. `triangles` has three numbers for each
+// triangle: the indices of its corners in `vertices`. Returns null if this fails.
 WalkablePolygons FindWalkable(const std::vector<Vector3>& vertices, const std::vector<int>& triangles, float cellSize) {
   const float* const numbers = &vertices.front().X;
   const int vertexCount = static_cast<int>(vertices.size()), triangleCount = static_cast<int>(triangles.size() / 3);
@@ -120,7 +120,8 @@ void NavMeshSurface::DeclareFields(Framework::Fields<NavMeshSurface> fields) {
   Framework::Members<&NavMeshSurface::CellSize>()(fields);
 }
 
-// Collects the triangles of all active colliders. The ground is calculated from them only when somebody needs it.
+// Collects the triangles of all active colliders. The ground is calculated from them later, when somebody asks for a
+// point or a path.
 void NavMeshSurface::Rebuild() {
   Mesh ground;
   for (const MeshCollider* collider : Owner().FindAllInChildren<MeshCollider>()) {
@@ -132,7 +133,8 @@ void NavMeshSurface::Rebuild() {
   _baked.reset();
 }
 
-// Returns the ground, or null if there is none. Calculates it first if there are new triangles.
+// Returns the ground, or null if there is none. If Rebuild has collected new triangles, calculates the ground from them
+// first.
 NavMeshSurface::Baked* NavMeshSurface::Ground() {
   if (_triangles.empty()) return _baked.get();
 
@@ -163,8 +165,8 @@ std::vector<Vector3> NavMeshSurface::FindPath(const Vector3& from, const Vector3
   const Baked* const ground = Ground();
   if (!ground) return {};
 
-  // `from` and `to` needn't lie exactly on the ground. So the path leads from the nearest point on the ground to the
-  // one nearest to `to`.
+  // `from` and `to` needn't lie exactly on the ground. The path goes from the point of the ground that is nearest to
+  // `from` to the one that is nearest to `to`.
   Vector3 start, end;
   const dtPolyRef first = ground->Nearest(from, ReachOfEnds, start);
   const dtPolyRef last = ground->Nearest(to, ReachOfEnds, end);

@@ -43,8 +43,8 @@ Camera* Camera::Main() {
 
 // Returns all active cameras in the order in which they draw.
 std::vector<Camera*> Camera::All() {
-  // Cameras with a target come first, because false is less than true. The others are sorted by their order. If two
-  // cameras have the same order, the one that became active first draws first.
+  // Cameras with a Target come first: their rank begins with false, which is less than true. After that, the Order
+  // counts. If it is the same too, the camera that became active first draws first.
   const auto rank = [](const Camera* camera) { return std::pair(!camera->Target, camera->Order); };
   std::vector<Camera*> all;
   for (Camera* camera : ActiveCameras) all.insert(std::ranges::upper_bound(all, rank(camera), {}, rank), camera);
@@ -73,22 +73,22 @@ Matrix4 Camera::Projection() const {
                         : Matrix4::Perspective(SeenDegrees(), Aspect(), NearClip, FarClip);
 }
 
-// Returns the angle between the lower and the upper edge of the picture. It is FieldOfView, but larger on a screen that
-// is narrower than 9:16, so that the camera always sees as much from left to right as on a 9:16 screen.
+// Returns how many degrees the camera sees from the lower to the upper edge of the picture. This is FieldOfView, but
+// more on a screen that is narrower than 9:16. The camera then sees as much from left to right as on a 9:16 screen.
 float Camera::SeenDegrees() const {
   constexpr float narrowest = 1080.0f / 1920;
   const float aspect = Aspect();
   const bool drawsToScreen = !Target;
   if (!drawsToScreen || aspect >= narrowest) return FieldOfView;
 
-  // `seenHeight` is half of the height that the camera sees at the distance 1 on a 9:16 screen. On a narrower screen,
-  // the camera must see more in height, in order to see as much from left to right.
+  // `seenHeight` is half of the height that the camera sees on a 9:16 screen, at a distance of 1. If a screen is only
+  // half as wide, the camera has to see twice this height, in order to see the same width.
   constexpr float degreesPerHalfRadian = 360 / std::numbers::pi_v<float>;
   const float seenHeight = std::tan(FieldOfView / degreesPerHalfRadian);
   return std::atan(seenHeight * narrowest / aspect) * degreesPerHalfRadian;
 }
 
-// Returns half of the width and half of the height that the camera sees at this distance.
+// Returns how much the camera sees at this distance: half of the width, and half of the height.
 Vector2 Camera::HalfExtentAt(float distance) const {
   if (IsOrthographic) return {OrthographicSize * Aspect(), OrthographicSize};
   const float halfAngle = SeenDegrees() * std::numbers::pi_v<float> / 360;  // in radians
@@ -120,7 +120,7 @@ Vector3 Camera::ScreenToViewportPoint(const Vector3& point) const {
   return {point.X / size.X, point.Y / size.Y, point.Z};
 }
 
-// Returns the line along which the camera sees this point of the picture.
+// Returns the line of all points that the camera sees at this point of the picture.
 Ray Camera::ViewportPointToRay(Vector2 point) const {
   const Vector3 near = ViewportToWorldPoint({point.X, point.Y, NearClip});
   const Vector3 far = ViewportToWorldPoint({point.X, point.Y, FarClip});

@@ -21,9 +21,8 @@ class RenderTexture;
 
 class Camera : public Component {
  public:
-  // The angle between the lower and the upper edge of the picture, in degrees. On a screen narrower than 9:16, the
-  // camera sees more above and below instead of less at the sides. So things in the world stay at the same place
-  // between the buttons.
+  // How many degrees the camera sees from the lower to the upper edge of the picture. On a screen narrower than 9:16,
+  // the angle gets larger, so that the camera still sees as much from left to right.
   float FieldOfView = 60;
   Color Background{0.6f, 0.85f, 0.96f, 1};
   float NearClip = 0.3f, FarClip = 1000;
@@ -34,21 +33,22 @@ class Camera : public Component {
   Ref<RenderTexture> Target;  // the camera draws into this picture; onto the screen if it is empty
   int Renderer = 0;           // the number of the renderer that draws the picture, of those in the render pipeline
 
-  // If set, these are used instead of the object's place and the fields above. A mirror needs that.
+  // If set, these decide where the camera is and what it sees, and not its object's place and the fields above. The
+  // camera for the picture in a mirror needs this.
   std::optional<Matrix> CustomWorldToCamera;
   std::optional<Matrix4> CustomProjection;
 
   // Returns the camera with the lowest order that draws onto the screen, or null if there is none.
   static Camera* Main();
-  // Returns all active cameras in the order in which they draw: first those that draw into a picture, because others
-  // may show it, and then those that draw onto the screen.
+  // Returns all active cameras in the order in which they draw. Cameras that draw into a picture come first, because
+  // the others may show this picture.
   static std::vector<Camera*> All();
 
   // The size of the picture in pixels, and its width divided by its height.
   Vector2 PixelSize() const;
   float Aspect() const;
-  // WorldToCamera converts a point of the world into the camera's own space, in which Z is the distance in front of it.
-  // Projection converts that into a place in the picture.
+  // WorldToCamera converts a point of the world into the camera's own space, in which Z is the distance in front of the
+  // camera. Projection converts such a point into a place in the picture.
   Matrix WorldToCamera() const;
   Matrix4 Projection() const;
 
@@ -58,7 +58,8 @@ class Camera : public Component {
   Vector3 ScreenToWorldPoint(const Vector3& point) const { return ViewportToWorldPoint(ScreenToViewportPoint(point)); }
   Vector3 ViewportToScreenPoint(const Vector3& point) const;
   Vector3 ScreenToViewportPoint(const Vector3& point) const;
-  // Return the line along which the camera sees this point of the picture. It begins at the distance NearClip.
+  // Return the line of all points that the camera sees at this point of the picture. It begins at the distance
+  // NearClip.
   Ray ViewportPointToRay(Vector2 point) const;
   Ray ScreenPointToRay(Vector2 point) const;
 
@@ -69,7 +70,7 @@ class Camera : public Component {
  private:
   // Returns FieldOfView, or a larger angle if the screen is very narrow.
   float SeenDegrees() const;
-  // Returns half of the width and half of the height that the camera sees at this distance.
+  // Returns how much the camera sees at this distance: half of the width, and half of the height.
   Vector2 HalfExtentAt(float distance) const;
 };
 

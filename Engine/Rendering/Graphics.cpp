@@ -61,7 +61,7 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   }
   _queue->End();
 
-  // The queue may show pictures of models that aren't drawn yet. These pictures must be drawn first.
+  // The things in the queue may show pictures of models that aren't drawn yet. These pictures must be drawn first.
   ModelPicture::DrawWaiting(*this, _picturesLeft);
   Device->Draw(camera, *_queue, target);
 }
@@ -75,7 +75,8 @@ void Graphics::RenderFrame() {
     ModelPicture::DrawWaiting(*this, _picturesLeft);  // those that the interface shows
   }
 
-  // A listener may destroy cameras, so each is looked at again before it is used.
+  // Somebody who listens to BeforeCamera may destroy cameras. A Ref to a destroyed camera is null, so this is checked
+  // before each use.
   const std::vector<Camera*> all = Camera::All();
   for (const Ref<Camera>& camera : std::vector<Ref<Camera>>(all.begin(), all.end())) {
     if (camera) BeforeCamera.Raise(*camera);

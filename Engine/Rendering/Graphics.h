@@ -7,8 +7,8 @@
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/Entity.h"
 
-// Draws the frames, by a graphics device if there is one. Everything that the game waits for, such as a captured
-// picture, also happens without a device.
+// Draws the frames, by a graphics device if there is one. Without a device, nothing is drawn, but the game never waits
+// in vain, for example for a captured picture:
 //
 //   std::unique_ptr<RenderTexture> frame = Graphics::Current().Capture(1.25f);
 //   co_await Until([&] { return frame->IsReady; });
@@ -25,14 +25,14 @@ class IGraphicsDevice {
  public:
   virtual ~IGraphicsDevice() = default;
 
-  // Begins a frame. Returns false if nobody will see it. Then neither the cameras nor the interface are drawn, but only
-  // the pictures that Capture has promised.
+  // Begins a frame. Returns false if nobody will see it. In this case, only the pictures that Capture has promised are
+  // drawn.
   virtual bool BeginFrame() = 0;
   // Draws what the camera sees into the target, or onto the screen if the target is null.
   virtual void Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) = 0;
   virtual void Blur(const RenderTexture& texture, float intensity) = 0;
-  // Returns the pixels of a picture that was drawn: red, green, blue and alpha of each, beginning with the top row. The
-  // colours are already multiplied by the alpha.
+  // Returns the pixels of a picture that was drawn: red, green, blue and alpha of each pixel, beginning with the top
+  // row. The colours are already multiplied by the alpha: half transparent white is 128, 128, 128, 128.
   virtual std::vector<std::uint8_t> Read(const RenderTexture& texture) = 0;
   // Draws the interface over what the cameras drew, and shows the frame.
   virtual void EndFrame() = 0;
@@ -53,17 +53,17 @@ class Graphics {
   Signal<Camera&> BeforeCamera;
   // How many drawing calls the last frame needed. The graphics device counts them.
   static inline int Draws = 0;
-  // How many pictures of models (ModelPicture.h) are drawn in a frame at most. So a screen that shows many of them at
-  // once doesn't stop the game for a moment.
+  // How many pictures of models (ModelPicture.h) are drawn in a frame at most. Without this limit, a screen that shows
+  // many of them would stop the game for a moment.
   int MostPicturesInAFrame = 3;
 
-  // Shows a mesh in this frame only. It and its material are read when the frame is drawn, so later changes in the same
-  // frame count too.
+  // Shows a mesh in this frame only. The mesh and its material are read when the frame is drawn, so changes that you
+  // make until then still count.
   void DrawMesh(const Mesh& mesh, const Matrix& toWorld, const Material* material, int layer = 0);
   // Takes a picture of the world as the main camera sees it when this frame is drawn. The picture is empty until
   // IsReady is true. If the intensity is greater than 0, the picture is blurred.
   std::unique_ptr<RenderTexture> Capture(float blurIntensity);
-  // Draws what a camera sees at once, even if the camera isn't active.
+  // Draws what a camera sees, without waiting for the next frame. The camera needn't be active.
   void Render(const Camera& camera);
 
   // Draws the whole frame: all cameras, the captured pictures, and the interface.

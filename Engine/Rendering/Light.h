@@ -13,8 +13,8 @@
 // A scene without a Light has a white sun that shines from the upper left.
 namespace Engine {
 
-// A light that shines in the direction of its object's Z axis. Only one light, the sun, has an effect on what is drawn.
-// There are no shadows, so ShadowStrength changes nothing.
+// A light that shines in the direction of its object's Z axis. If there are several lights, only the one that Sun()
+// returns has an effect. There are no shadows, so ShadowStrength changes nothing.
 class Light : public Component {
  public:
   Engine::Color Color;
@@ -29,8 +29,8 @@ class Light : public Component {
   static void DeclareFields(Framework::Fields<Light> fields);
 };
 
-// The fog and the light from all sides. There is one for all scenes. The fog begins at the distance FogStart in front
-// of the camera, and hides all behind FogEnd.
+// The fog and the light from all sides, which are the same for all scenes. The fog begins at the distance FogStart in
+// front of the camera, and hides everything behind FogEnd.
 struct RenderSettings {
   Color FogColor{0.6f, 0.85f, 0.96f, 1};
   float FogStart = 40, FogEnd = 100;
@@ -44,8 +44,8 @@ struct RenderSettings {
   static RenderSettings& Current();
 };
 
-// As long as this object exists, only the given light shines, and there is no fog. This is for a picture of a single
-// thing.
+// As long as this object exists, all other lights are off, and there is no fog. This is used for a picture of a single
+// thing, which must look the same in every scene.
 class LitAlone {
  public:
   explicit LitAlone(Light& light);
@@ -58,8 +58,8 @@ class LitAlone {
   RenderSettings _settings;
 };
 
-// When this component becomes active, its values count for all scenes. Unlike in RenderSettings, there is fog unless
-// content says otherwise.
+// Sets the fog and the light from all sides when it becomes active. This changes all scenes. There is fog unless
+// "HasFog" is false.
 struct Atmosphere : Component, RenderSettings {
   Atmosphere() { HasFog = true; }
 

@@ -28,13 +28,13 @@ MaterialProperties& MaterialProperties::Global() {
   return global;
 }
 
-// Returns the stored value, or null if there is none.
+// Returns the value of a property, or null if it was never set.
 const MaterialProperties::Value* MaterialProperties::Find(ShaderProperty property) const {
   const auto found = std::ranges::find(_values, property.Id, &Value::Id);
   return found == _values.end() ? nullptr : &*found;
 }
 
-// Returns the stored value. Adds one if there is none.
+// Returns the value of a property, so that it can be changed. Adds a value if the property was never set.
 MaterialProperties::Value& MaterialProperties::At(ShaderProperty property) {
   const auto found = std::ranges::find(_values, property.Id, &Value::Id);
   return found == _values.end() ? _values.emplace_back(Value{.Id = property.Id}) : *found;

@@ -19,8 +19,8 @@ namespace Engine {
 
 class Texture;
 
-// Returns the number of the property with this name. Numbers are faster to compare than names. They are the same for
-// all shaders, and don't change during a run.
+// Returns the number of the property with this name, such as "_Color". Numbers are faster to compare than names. A
+// property has the same number in all shaders, as long as the program runs.
 int ShaderPropertyId(std::string_view name);
 
 // A property of a material. It can be given by its name or by its number.
@@ -32,9 +32,11 @@ struct ShaderProperty {
   int Id;
 };
 
-// Stores values of properties. Each material has its own. A renderer can have some too, which count instead of those of
-// its material. Global() has the values for all shaders. A colour can also be read as a vector. A number or vector that
-// was never set is 0, a colour is white, and a picture is null.
+// Stores the values of properties such as "_Color". Each material has its own. A renderer can have some too, which then
+// count instead of those of its material. Global() has the values that are the same for all things.
+//
+// A number or a vector that was never set is 0, a colour is white, and a picture is null. A colour can also be read as
+// a vector.
 class MaterialProperties {
  public:
   static MaterialProperties& Global();
@@ -72,9 +74,9 @@ class MaterialProperties {
   std::vector<Value> _values;
 };
 
-// How a picture is mixed with what lies behind it. The colours of the picture are multiplied by one BlendMode, and the
-// colours behind it by another. Then both are added. For example, One and One make the picture shine: nothing behind it
-// gets darker. Where the picture is transparent, what lies behind it doesn't change.
+// How a picture is mixed with what lies behind it. The colours of the picture are multiplied by one BlendMode, those
+// behind it by another, and the results are added. For example, One and One add both colours as they are, so the
+// picture shines. Transparent parts of a picture are never seen, whatever the modes are.
 enum class BlendMode { Zero = 0, One = 1, DestinationColor = 2, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 
 // How a surface is drawn. If its colour is not fully opaque, it is drawn as transparent even if IsTransparent is false.
@@ -86,10 +88,10 @@ struct Shading {
   bool IsTwoSided = false;     // it can also be seen from behind
   bool IsOnTop = false;        // it can be seen through things that are nearer
   bool IsMirror = false;       // it shows the global picture "_ReflectionTex", at the same place on the screen
-  // A rectangular hole is cut out of the thing from top to bottom. Inside the hole, one sees the back of the thing in a
-  // flat, darker colour. Global properties say where the hole is. "_PositionXZ" is its middle, and "_VectorX" and
-  // "_VectorZ" are the directions of its sides. "_DistanceX" and "_DistanceZ" are 0.5 minus half the length of the
-  // side: 0.3 for a side that is 0.4 long.
+  // The thing is cut open: it has a rectangular hole from top to bottom, in which one sees its back in a flat, darker
+  // colour. Global properties say where the hole is. "_PositionXZ" is its middle, and "_VectorX" and "_VectorZ" are the
+  // directions of its sides. "_DistanceX" and "_DistanceZ" say how long the sides are: at 0.5 there is no hole, at 0.4
+  // a side is 0.2 long, and at 0.3 it is 0.4 long.
   bool IsSliced = false;
 
   auto operator<=>(const Shading&) const = default;
@@ -114,7 +116,7 @@ class Material : public DataAsset, public MaterialProperties {
   static void DeclareFields(Framework::Fields<Material> fields);
 
  private:
-  // The colours that content has set. When the material is loaded, they become properties.
+  // The colours as they stand in content. OnLoaded makes properties of them.
   Color _color;
   Framework::OrderedMap<std::string, Color> _colors;
 };

@@ -9,9 +9,9 @@ namespace {
 
 const Register<Mesh, MeshFilter> classes;
 
-// Appends the values that a mesh has for its vertices, such as their colours, to the same list of another mesh. `first`
-// is how many vertices the other mesh had before, and `count` how many are added. If only one of the two meshes has
-// colours, the vertices of the other one get the default colour.
+// Appends the values that a mesh has for its vertices, such as their colours, to those of another mesh. `first` is how
+// many vertices the other mesh had before, and `count` how many are added. If one of the two meshes has no colours, its
+// vertices get the default colour. If neither has any, nothing is appended.
 template <class T>
 void AppendOrFill(std::vector<T>& list, std::size_t first, const std::vector<T>& added, std::size_t count) {
   if (list.empty() && added.empty()) return;
@@ -39,8 +39,9 @@ const Bounds& Mesh::Bounds() const {
 void Mesh::Append(const Mesh& mesh, const Matrix& matrix) {
   const int first = static_cast<int>(Vertices.size());
 
-  // Normals must stay at a right angle to the surface, even if the matrix makes the mesh flatter. So they are converted
-  // by the inverse of the matrix. If one of the meshes has no normals, the result has none either.
+  // A normal is the direction in which the surface faces. If the matrix makes a mesh flatter, its slopes get flatter
+  // too, but the normals must get steeper. So they are converted by the inverse of the matrix. If one of the two meshes
+  // has no normals, the result has none either.
   const bool bothHaveNormals = Normals.size() == Vertices.size() && mesh.Normals.size() == mesh.Vertices.size();
   if (bothHaveNormals) {
     const Matrix inverse = matrix.Inverse();
@@ -55,8 +56,8 @@ void Mesh::Append(const Mesh& mesh, const Matrix& matrix) {
   MarkChanged();
   for (const Vector3& vertex : mesh.Vertices) Vertices.push_back(matrix.Point(vertex));
 
-  // The front of a triangle is where its corners follow each other clockwise. A mirrored mesh would show its back, so
-  // two corners of each triangle are swapped.
+  // A triangle can only be seen from the side from which its corners follow each other clockwise. A matrix that mirrors
+  // the mesh changes this side, so two corners of each triangle are swapped.
   const bool isMirrored = Dot(Cross(matrix.X, matrix.Y), matrix.Z) < 0;
   const int second = isMirrored ? 2 : 1, third = isMirrored ? 1 : 2;
   for (std::size_t i = 0; i + 2 < mesh.Triangles.size(); i += 3) {

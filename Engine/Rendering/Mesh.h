@@ -19,20 +19,20 @@ enum class Shape { Box, Cylinder, Cone, Sphere, Pyramid, Roof, Cup, Tire, Arch, 
 struct Mesh : DataAsset {
   std::vector<Vector3> Vertices;
   std::vector<int> Triangles;  // the numbers of the vertices at the corners, three for each triangle
-  // Each of the following lists has one entry for each vertex, or is empty. A normal is the direction in which the
+  // Normals, Uvs and Colors have one entry for each vertex, or are empty. A normal is the direction in which the
   // surface faces. Without normals, each triangle is lit as a flat face.
   std::vector<Vector3> Normals;
-  // The place in a picture that is shown at the vertex: (0, 0) is its upper left corner, and (1, 1) its lower right
-  // one.
+  // Which point of a picture is shown at the vertex: (0, 0) is the upper left corner of the picture, and (1, 1) the
+  // lower right one.
   std::vector<Vector2> Uvs;
   std::vector<Color> Colors;
 
-  // Returns the mesh of a simple shape, which all its users share.
+  // Returns the mesh of a simple shape. All things of this shape share it.
   static const Mesh& Of(Engine::Shape shape);
 
   // Adds a copy of another mesh, which the matrix moves, turns and scales.
   void Append(const Mesh& mesh, const Matrix& matrix);
-  // Call this after you have changed the lists. Otherwise, the old surface may still be drawn.
+  // Call this after you have changed one of the lists above. Otherwise, the old surface may still be drawn.
   void MarkChanged() { ++_version; }
   int Version() const { return _version; }
   const Engine::Bounds& Bounds() const;

@@ -29,8 +29,8 @@ void Queue(const Object& model, RenderQueue& queue) {
   for (const auto& child : model.Children()) Queue(*child, queue);
 }
 
-// Switches the quality settings of the scene off as long as it exists. A picture of a model is drawn only once, and
-// must still look good after these settings have changed.
+// As long as this object exists, the quality settings of the scene have no effect. A picture of a model is drawn only
+// once, and must still look good after the player has chosen a better quality.
 struct AtFullQuality {
   const std::set<std::string, std::less<>> Keywords = std::exchange(Quality::Keywords, {});
   const bool IsSceneInterface = std::exchange(Quality::IsSceneInterface, true);
@@ -43,14 +43,14 @@ struct AtFullQuality {
   }
 };
 
-// Returns an upright rectangle around all that the camera sees. (0, 0) is the point that the camera looks at. Light and
-// smoke are transparent, and only count if there is nothing solid.
+// Returns an upright rectangle around everything that the camera sees. (0, 0) is the point at which the camera looks.
+// Transparent things, such as light and smoke, only count if there is nothing solid.
 Rect Extent(const RenderQueue& queue) {
   constexpr float infinite = 1e9f;
   Rect extent{{infinite, infinite}, {-infinite, -infinite}};
   for (const Drawn& drawn : queue.Opaque().empty() ? queue.Blended() : queue.Opaque()) {
-    // The box around the mesh may be turned. So its width, its height and its depth can all make it wider or higher in
-    // the picture, and are added up.
+    // A mesh may be turned. So its width, its height and its depth can each make it wider and higher in the picture,
+    // and are added up.
     const auto& [center, size] = drawn.Mesh->Bounds();
     const Matrix toCamera = queue.WorldToCamera() * drawn.ToWorld;
     const Vector3 middle = toCamera.Point(center);
@@ -64,8 +64,8 @@ Rect Extent(const RenderQueue& queue) {
   return extent;
 }
 
-// Makes a picture smaller, so that its edges get smooth: each new pixel is the mean of the `Finer` times `Finer` pixels
-// at its place. `size` is the new size. A pixel has four bytes: red, green, blue and alpha.
+// Makes a picture smaller, so that its edges get smooth. If `Finer` is 2, each new pixel is the mean of 2 x 2 old ones.
+// `size` is the new size. A pixel has four bytes: red, green, blue and alpha.
 std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& fine, IntVector2 size) {
   std::vector<std::uint8_t> pixels;
   pixels.reserve(std::size_t{4} * size.X * size.Y);
@@ -79,7 +79,7 @@ std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& fine, IntVecto
         for (int channel = 0; channel < 4; ++channel) sum[channel] += pixel[channel];
       }
 
-      // The graphics device has multiplied the colours by the alpha. Dividing by it undoes that.
+      // The graphics device has multiplied the colours by the alpha, so they are divided by it here.
       const int alpha = sum[3];
       for (int channel = 0; channel < 3; ++channel) {
         pixels.push_back(static_cast<std::uint8_t>(alpha ? std::min(sum[channel] * 255 / alpha, 255) : 0));
@@ -90,11 +90,11 @@ std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& fine, IntVecto
   return pixels;
 }
 
-// Gives the invisible pixels around the model the colours of the model. These pixels are black at first. If the picture
-// is later made smaller, pixels are mixed with those beside them, and the model would get a dark edge.
+// Gives the invisible pixels around the model the colours of the model. Before, they are black. When a picture is shown
+// smaller than it is, neighbouring pixels are mixed, and black ones would give the model a dark edge.
 void SpreadColors(std::vector<std::uint8_t>& pixels, IntVector2 size) {
-  // Goes along each line of pixels, first forwards and then back, and copies the last colour to each invisible pixel.
-  // The steps say how many bytes lie between two lines, and between two pixels of a line.
+  // Goes along each line of pixels, first forwards and then back, and gives each invisible pixel the last colour that
+  // it has met. `lineStep` is how many bytes lie between two lines, and `step` how many between two pixels of a line.
   const auto spread = [&](int lines, std::size_t lineStep, int count, std::size_t step) {
     for (int line = 0; line < lines; ++line) {
       std::uint8_t* const first = &pixels[line * lineStep];
@@ -124,14 +124,16 @@ void ModelPicture::OnLoaded() {
   Size = {std::clamp(Size.X, 1, 1024), std::clamp(Size.Y, 1, 1024)};
 }
 
-// Called when the picture is about to be shown. The first time, it is put on the list of those that have to be drawn.
+// Called whenever the picture is about to be shown. The first call puts it on the list of pictures that have to be
+// drawn.
 void ModelPicture::Prepare() {
   if (_isPrepared) return;
   _isPrepared = true;
   Waiting.push_back(*this);
 }
 
-// Draws some of the pictures that are needed, at most `most`. Lowers `most` by how many were drawn.
+// Draws pictures that are needed but not drawn yet, up to `most` of them. Afterwards, `most` is how many more could
+// have been drawn.
 void ModelPicture::DrawWaiting(Graphics& graphics, int& most) {
   std::erase_if(Waiting, [](const Ref<ModelPicture>& picture) { return !picture; });  // destroyed before it was drawn
   for (; most > 0 && !Waiting.empty(); --most) {
@@ -141,7 +143,7 @@ void ModelPicture::DrawWaiting(Graphics& graphics, int& most) {
   }
 }
 
-// Draws the model into this picture, so large that it just fits in.
+// Draws the model into this picture, as large as it fits in.
 void ModelPicture::Draw(Graphics& graphics) {
   if (!Model) return;
 
@@ -170,8 +172,8 @@ void ModelPicture::Draw(Graphics& graphics) {
     queue.End();
   };
 
-  // At first, the camera sees a very large area, to find out how large the model is. Then it is aimed at the part of
-  // the model that the picture shows, and sees no more than this part.
+  // The camera looks twice. At first it sees a very large area, to find out how large the model is. Then it looks only
+  // at the part of the model that belongs into the picture.
   lookAt({});
   const bool showsSomething = !queue.Opaque().empty() || !queue.Blended().empty();
   if (showsSomething) {

@@ -3,8 +3,8 @@
 #include "Engine/Objects/Object.h"
 #include "Engine/Rendering/Sprite.h"
 
-// Takes a picture of a model of the world, so that screens can show the model like any other sprite. The model is as
-// large in it as it can be.
+// Takes a picture of a 3D model, so that screens can show the model like any other sprite. The model fills the whole
+// picture.
 //
 //   "PineIcon": { "Sprite": { "Texture": { "ModelPicture": "Pine" } } }
 //
@@ -33,7 +33,8 @@ class ModelPicture : public Texture {
                                       &ModelPicture::Middle, &Texture::Size>
       DeclareFields{};
 
-  // Draws some of the pictures that are needed, at most `most`. Lowers `most` by how many were drawn.
+  // Draws pictures that are needed but not drawn yet, up to `most` of them. Afterwards, `most` is how many more could
+  // have been drawn.
   static void DrawWaiting(Graphics& graphics, int& most);
 
  private:

@@ -4,7 +4,7 @@
 #include <set>
 #include <string>
 
-// How well, and how slowly, scenes are drawn.
+// Decides how well scenes are drawn. Slow devices need simpler pictures, so that the game still runs smoothly.
 namespace Engine {
 
 struct RenderPipelineSettings {
@@ -30,21 +30,23 @@ struct RenderPipelineSettings {
 };
 
 struct Quality {
+  // The quality that the game has chosen for this device. 0 is the lowest.
   static inline int Level = 0;
-  // With 1, each frame waits for the next refresh of the screen, and with 2 for every second one. 0 doesn't wait.
+  // How often the screen is refreshed before the next frame is shown. With 2, a screen with 60 refreshes a second shows
+  // 30 frames a second. With 0, frames don't wait for the screen.
   static inline int VSyncCount = 0;
 
   // True if the scene is part of a screen of the interface, such as a model behind buttons. It is then as sharp as the
   // interface, and its colours aren't adjusted.
   static inline bool IsSceneInterface = false;
 
-  // Names of switches that change all shaders. They are on if they are in `Keywords`. Without ReflectionKeyword nothing
-  // mirrors. With UnlitKeyword, the light comes from straight above, wherever the sun is.
+  // Names of switches, which are on while they are in `Keywords`. ReflectionKeyword lets water and other mirrors
+  // reflect the scene. UnlitKeyword makes the light simpler: it then comes from straight above, wherever the sun is.
   static constexpr const char *ReflectionKeyword = "_GLOBAL_KEYWORD_IS_REFLECTION",
                               *UnlitKeyword = "_GLOBAL_KEYWORD_UNLIT";
   static inline std::set<std::string, std::less<>> Keywords;
 
-  // The settings of the current level.
+  // Returns the settings for the quality in `Level`. Each level has its own.
   static RenderPipelineSettings& Pipeline() { return Pipelines[Level]; }
   static inline std::map<int, RenderPipelineSettings> Pipelines;  // by level
 };

@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// Takes over how a material looks. Values in `overrides` count instead of those of the material.
+// Takes over the look of a material. If a property is also set in `overrides`, its value there counts.
 void Surface::Apply(const Material* material, const MaterialProperties& overrides) {
   if (!material && overrides.IsEmpty()) return;
   if (material && material->Shader) Shading = *material->Shader;
@@ -17,7 +17,7 @@ void Surface::Apply(const Material* material, const MaterialProperties& override
     return !material || overrides.Has(id) ? overrides : *material;
   };
 
-  // All colours are multiplied with each other. A colour that isn't set is white, which changes nothing.
+  // These three colours are multiplied with each other. One that isn't set is white, which changes nothing.
   static const int colors[] = {ShaderPropertyId("_Color"), ShaderPropertyId("_BaseColor"),
                                ShaderPropertyId("_TintColor")};
   for (const int id : colors) {
@@ -54,9 +54,11 @@ void RenderQueue::Begin(const Camera& camera) {
   _cameraToWorld = _worldToCamera.Inverse();
   _worldToClip = camera.Projection() * Matrix4(_worldToCamera);
 
-  // What the camera sees lies between six planes: left and right, below and above, near and far. A plane is stored as
-  // four numbers, from which Add calculates how far a point is inside it. They follow from _worldToClip: the camera
-  // sees a point if its converted X, Y and Z are all between -W and W.
+  // What the camera sees lies between six planes: left and right, below and above, near and far. Each plane is stored
+  // as four numbers, from which Add calculates whether a mesh is on the inner side.
+  //
+  // The planes are calculated from _worldToClip. This matrix converts a point into X, Y, Z and W, and the camera sees
+  // the point only if X, Y and Z are all between -W and W.
   const Vector4 w = _worldToClip.Row(3);
   for (int i = 0; i < 6; ++i) {
     const Vector4 row = _worldToClip.Row(i / 2);  // that of X, Y or Z
@@ -69,8 +71,9 @@ void RenderQueue::Begin(const Camera& camera) {
 void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot) {
   if (surface.Color.A <= 0 || mesh.Triangles.empty()) return;
 
-  // The camera can't see the mesh if the box around it lies completely outside one of the planes. `distance` is how far
-  // the middle of the box is inside the plane, and `reach` is how far the box extends from there towards the plane.
+  // Leaves the mesh out if the box around it lies completely outside one of the planes. `distance` is how far the
+  // middle of the box is inside the plane; it is negative outside. `reach` is how far the box extends from its middle
+  // towards the plane.
   const Bounds& bounds = mesh.Bounds();
   const Vector3 center = toWorld.Point(bounds.Center), half = bounds.Size / 2;
   for (const Vector4& plane : _planes) {
@@ -90,23 +93,24 @@ void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& su
                    .Number = queue.size()});
 }
 
-// Sorts the transparent things in the order of drawing. Things that can be seen through others come last. The rest is
-// sorted by the order that content has set, then by distance, with the farthest first, and then as they were added.
+// Sorts the transparent things in the order in which they are drawn. What is drawn later covers the rest, so things
+// that are on top come last. Otherwise, the Order decides, then the distance, with the farthest first, and then which
+// thing was added first.
 void RenderQueue::End() {
   std::ranges::sort(_blended, {}, [](const Drawn& drawn) {
     return std::tuple(drawn.Surface.Shading.IsOnTop, drawn.Surface.Order, -drawn.Distance, drawn.Number);
   });
 }
 
-// Returns how high something of this size is in the picture if it is at this place: 1 is as high as the whole picture.
+// Returns how high a thing of this size looks at this place: 0.5 if it is half as high as the picture.
 float RenderQueue::ShareOfHeight(const Vector3& place, float size) const {
   const Vector4 up = _worldToClip.Row(1), ahead = _worldToClip.Row(3);
   const float depth = Dot(Vector3{ahead.X, ahead.Y, ahead.Z}, place) + ahead.W;
   const bool isBehindCamera = !(depth > 0);
   if (isBehindCamera) return std::numeric_limits<float>::infinity();
 
-  // _worldToClip converts heights in the picture into numbers from -1 at the bottom to 1 at the top, so the whole
-  // picture is 2 high. At twice the depth, things look half as high.
+  // A thing that is twice as far away looks half as high, so its height is divided by `depth`. It is also divided by 2,
+  // because _worldToClip counts heights from -1 at the bottom of the picture to 1 at the top.
   const float clipPerUnit = Length(Vector3{up.X, up.Y, up.Z});
   return size * clipPerUnit / (2 * depth);
 }

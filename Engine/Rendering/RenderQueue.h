@@ -13,7 +13,7 @@ class Camera;
 class Sprite;
 struct Mesh;
 
-// How a thing in the queue looks, put together from its renderer and its material.
+// How a thing looks that is going to be drawn. This follows from its renderer and its material.
 struct Surface {
   Engine::Shading Shading{};
   Engine::Color Color{};
@@ -22,16 +22,17 @@ struct Surface {
   Vector4 Window{0, 0, 1, 1};
   int Order = 0;  // transparent things with a higher order are drawn later, whatever their distance
 
-  // Takes over the shader, the colours and the picture of a material. Values in `overrides` count instead of those of
-  // the material.
+  // Takes over the shader, the colours and the picture of a material. If a property is also set in `overrides`, its
+  // value there counts.
   void Apply(const Material* material, const MaterialProperties& overrides = {});
   // Shows this sprite.
   void Show(const Sprite& sprite);
-  // Returns true if one may see through it. Such things must be drawn after all others.
+  // Returns true if one can see through the surface. Such things are drawn last, so that what lies behind them is
+  // already there.
   bool IsBlended() const { return Shading.IsTransparent || Shading.IsAdditive || Shading.IsOnTop || Color.A < 1; }
 };
 
-// One thing that is to be drawn.
+// A mesh in the queue, with all that is needed to draw it.
 struct Drawn {
   const Engine::Mesh* Mesh;
   Matrix ToWorld;
@@ -42,19 +43,19 @@ struct Drawn {
 
 class RenderQueue {
  public:
-  // Empties the queue, and prepares it for what this camera sees now.
+  // Call this first. Empties the queue, and prepares it for what this camera sees.
   void Begin(const Camera& camera);
-  // Sorts the transparent things so that the farthest are drawn first.
+  // Call this after everything was added. Sorts the transparent things, so that the farthest are drawn first.
   void End();
 
-  // Adds a mesh. It is left out if the camera can't see it. Transparent things are sorted by the distance of their
-  // middle, or of `pivot` if it is given. If all parts of one thing have the same pivot, they stay in the order in
-  // which they were added.
+  // Adds a mesh, unless the camera can't see it. Transparent meshes are sorted by the distance of their middle from the
+  // camera. If one thing consists of several meshes, pass the same `pivot` for all of them. Its distance then counts,
+  // and the meshes are drawn in the order in which they were added.
   void Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot = nullptr);
-  // Returns how high something of this size is in the picture, if it is at this place: 1 if it is as high as the whole
-  // picture. Returns infinity if it is behind the camera.
+  // Returns how high a thing of this size looks at this place: 0.5 if it is half as high as the picture. Returns
+  // infinity if the place is behind the camera.
   float ShareOfHeight(const Vector3& place, float size) const;
-  // Returns a matrix with the same place and scale, but turned towards the camera.
+  // `toWorld` says where a thing is in the world. Returns the same place, but with the thing turned towards the camera.
   Matrix FacingCamera(const Matrix& toWorld) const;
 
   const Matrix& CameraToWorld() const { return _cameraToWorld; }

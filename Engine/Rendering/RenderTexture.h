@@ -13,8 +13,8 @@ class RenderTexture : public Texture {
   RenderTexture() = default;
   explicit RenderTexture(IntVector2 size) { Size = size; }
 
-  // Becomes true when the picture was drawn for the first time. Without a graphics device, nothing is drawn, but this
-  // still becomes true, because the game may wait for it.
+  // Becomes true when the picture was drawn for the first time. Without a graphics device, nothing is drawn, but
+  // IsReady still becomes true, because the game may wait for it.
   bool IsReady = false;
 
   static constexpr Framework::Members<&Texture::Size> DeclareFields;

@@ -10,22 +10,23 @@ const Register<MeshRenderer, LineRenderer> classes;
 
 std::vector<Renderer*> ActiveRenderers;
 
-// Calculates where objects are in the world. Most objects have the same parents as the object before them in the list.
-// So this class remembers the matrices of the last object and of its parents, which makes drawing faster.
+// Calculates where objects are in the world. This depends on the places of all objects above them. Objects that are
+// drawn one after the other often lie in the same parent. So this class remembers the matrices of the last object and
+// of all objects above it.
 class MatrixTrail {
  public:
-  // Returns where the object is in the world. `_trail` has the matrices of the last object and its parents.
+  // Returns the matrix that says where the object is in the world.
   Matrix ToWorld(const Object& object) {
-    // If the object is in `_trail`, its matrix is known. The objects behind it are removed, so that it is the last one
-    // when one of its children is added.
+    // `_trail` contains the last object and all objects above it. If this object is one of them, its matrix is known.
+    // Those behind it in the list lie below it, and are forgotten.
     for (std::size_t i = _trail.size(); i-- > 0;) {
       if (_trail[i].first != &object) continue;
       _trail.resize(i + 1);
       return _trail[i].second;
     }
 
-    // Otherwise, the matrix is calculated from that of the parent. This makes the parent the last one in `_trail`, and
-    // the object is added behind it.
+    // Otherwise, the matrix is calculated from that of the parent. After the call for the parent, `_trail` ends with
+    // the parent, so this object can be added behind it.
     Matrix toWorld(object.Local());
     if (object.Parent()) {
       toWorld = ToWorld(*object.Parent()) * toWorld;
@@ -47,8 +48,8 @@ void Renderer::DeclareFields(Framework::Fields<Renderer> fields) {
   fields("SortingOrder", &Renderer::SortingOrder);
 }
 
-// Returns a material that only this renderer has. Copies the shared material at the first call, and again if somebody
-// has replaced the copy.
+// Returns a material that belongs to this renderer alone. Copies the shared material at the first call, and again if
+// somebody has set another shared material since then.
 Material& Renderer::OwnMaterial() {
   const bool hasOwn = _ownMaterial && SharedMaterial == _ownMaterial.get();
   if (!hasOwn) {
@@ -63,8 +64,8 @@ void Renderer::OnEnabled() {
   ActiveRenderers.push_back(this);
 }
 
-// Removes this renderer from the list of active ones. The last renderer in the list gets its place, so that the others
-// needn't move.
+// Removes this renderer from the list of active ones. The last renderer in the list is put into the gap, because that
+// is faster than moving all others.
 void Renderer::OnDisabled() {
   ActiveRenderers[_place] = ActiveRenderers.back();
   ActiveRenderers[_place]->_place = _place;
@@ -91,14 +92,14 @@ const Mesh* MeshRenderer::ShownMesh() const {
   return filter ? filter->SharedMesh.Get() : nullptr;
 }
 
-// Returns an upright box in the world around the mesh.
+// Returns an upright box in the world that contains the whole mesh.
 Bounds MeshRenderer::Bounds() const {
   const Matrix toWorld = Owner().ToWorld() * MeshToObject();
   const Mesh* mesh = ShownMesh();
   if (!mesh) return {toWorld.Origin, {}};
 
-  // The mesh may be turned: a pole that leans makes the upright box both wide and high. So the width, the height and
-  // the depth of the mesh are each measured along the axes of the world, and added up.
+  // The mesh may be turned. For example, a long pole that leans makes the box both wide and high. So the width, the
+  // height and the depth of the mesh can each make the box larger in every direction, and are added up.
   const auto& [center, size] = mesh->Bounds();
   const auto reach = [](const Vector3& axis) { return Vector3{std::abs(axis.X), std::abs(axis.Y), std::abs(axis.Z)}; };
   return {toWorld.Point(center), reach(toWorld.X) * size.X + reach(toWorld.Y) * size.Y + reach(toWorld.Z) * size.Z};
@@ -121,6 +122,7 @@ void LineRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
     const Vector3 from = space.Point(Points[i - 1]), to = space.Point(Points[i]);
     const Vector3 middle = (from + to) / 2;
     const Vector3 awayFromCamera = Normalized(middle - queue.CameraToWorld().Origin);
+    // `across` is at a right angle both to the line and to the direction in which the camera sees it.
     const Vector3 across = Normalized(Cross(awayFromCamera, to - from)) * Width;
     queue.Add(Mesh::Of(Shape::Quad), {to - from, across, awayFromCamera, middle}, surface);
   }

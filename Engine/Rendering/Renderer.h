@@ -22,16 +22,16 @@ class Renderer : public Component {
   Engine::Color Color;  // is multiplied by the colour of the material
   Ref<Engine::Material> SharedMaterial;
   int SortingOrder = 0;  // of transparent things, one with a higher order is drawn on top
-  // Properties of this renderer alone, which count instead of those of its material.
+  // Properties of this renderer alone. If its material has other values for them, those don't count.
   MaterialProperties PropertyBlock;
 
-  // Returns a material that only this renderer has, so that it can be changed without changing other things. The first
-  // call copies the shared material, and from then on the renderer uses the copy.
+  // Returns a material that belongs to this renderer alone, so that you can change it without changing other things.
+  // The first call copies the shared material, and from then on the renderer uses the copy.
   Engine::Material& OwnMaterial();
 
   // Adds what the renderer shows to the queue. `toWorld` is the place of its object in the world.
   virtual void Draw(RenderQueue& queue, const Matrix& toWorld) const = 0;
-  // Adds what all active renderers on these layers show.
+  // Adds to the queue what all active renderers on these layers show.
   static void DrawAll(RenderQueue& queue, LayerMask layers);
 
   void OnEnabled() override;
@@ -39,7 +39,7 @@ class Renderer : public Component {
   static void DeclareFields(Framework::Fields<Renderer> fields);
 
  protected:
-  // Returns how the renderer looks: its colour and order, together with what its material says. `shading` is used if
+  // Returns how the renderer looks: its colour and order, together with the look of its material. `shading` counts if
   // the material has no shader.
   Surface Look(const Shading& shading = {}) const;
 
@@ -51,11 +51,11 @@ class Renderer : public Component {
 // Shows the mesh of the MeshFilter on the same object.
 class MeshRenderer : public Renderer {
  public:
-  // Returns an upright box in the world around what it shows.
+  // Returns an upright box in the world that contains the whole mesh.
   Engine::Bounds Bounds() const;
   void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
 
-  // Returns the mesh, or null if there is none.
+  // Returns the mesh that is shown, or null if there is none.
   virtual const Mesh* ShownMesh() const;
   virtual Matrix MeshToObject() const { return {}; }
 

@@ -19,7 +19,7 @@ struct OutlinePoint {
 };
 
 // Adds a flat face with three or four corners, in clockwise order. If the face shows a picture, the first corner is its
-// lower left one. The corners are given for a cube from -1 to 1, and halved here, because shapes are only 1 long.
+// lower left one. Pass corners of a cube from -1 to 1. They are halved here, so that the cube is 1 long.
 void AddFace(Mesh& mesh, std::initializer_list<Vector3> corners) {
   const int first = static_cast<int>(mesh.Vertices.size());
   const Vector3* const at = corners.begin();
@@ -35,8 +35,8 @@ void AddFace(Mesh& mesh, std::initializer_list<Vector3> corners) {
   }
 }
 
-// Adds the surface that appears when an outline is turned around the Y axis. The outline must go upwards on the
-// outside, or the surface would face inwards.
+// Adds the surface that appears when an outline is turned around the Y axis. The outline of a cylinder's side, for
+// example, is a line from the bottom to the top. From the top to the bottom, the surface would face inwards.
 void AddTurned(Mesh& mesh, const std::vector<OutlinePoint>& outline, int sides = RoundSides) {
   // Each point of the outline becomes a ring of vertices.
   const int first = static_cast<int>(mesh.Vertices.size());
@@ -52,8 +52,8 @@ void AddTurned(Mesh& mesh, const std::vector<OutlinePoint>& outline, int sides =
     }
   }
 
-  // Two triangles join each vertex with its neighbour and the next ring. A ring on the axis is a single point, where
-  // one of the triangles would have no size, and is left out.
+  // Two triangles fill the area between two neighbours in a ring and the two vertices above them. If one of the rings
+  // is only a point on the axis, the area is a single triangle.
   for (int ring = 0; ring + 1 < static_cast<int>(outline.size()); ++ring) {
     for (int side = 0; side < sides; ++side) {
       const int vertex = first + ring * sides + side, neighbour = first + ring * sides + (side + 1) % sides;
@@ -78,8 +78,9 @@ void AddSphere(Mesh& mesh) {
   AddTurned(mesh, outline, SphereSides);
 }
 
-// Adds a tube that is bent to a ring, or to a part of one: 1 is the whole ring, and 0.5 one half. The ring begins on
-// the X axis and bends from there towards the direction `second`. `axis` is the direction through its hole.
+// Adds a tube that is bent into a ring, or into a part of one: 1 is the whole ring, and 0.5 one half. The tube begins
+// on the X axis. After a quarter of the ring, it has got to where `second` points. `axis` points through the hole of
+// the ring.
 void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis) {
   constexpr int steps = 2 * RoundSides, sides = 8;  // along the tube, and around it
   constexpr float thickness = 0.2f, turn = 2 * std::numbers::pi_v<float>;
@@ -93,7 +94,8 @@ void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis
       mesh.Normals.push_back(normal);
       mesh.Uvs.push_back({static_cast<float>(step) / steps, static_cast<float>(side) / sides});
 
-      // Two triangles join the vertex with the next ones along and around the tube, unless it is the last there.
+      // Two triangles connect this vertex with the next one along the tube and the next one around it. At the ends,
+      // there is no next one.
       if (step == steps || side == sides) continue;
       const int vertex = step * (sides + 1) + side, along = vertex + sides + 1;
       mesh.Triangles.insert(mesh.Triangles.end(), {vertex, vertex + 1, along, vertex + 1, along + 1, along});
@@ -101,13 +103,13 @@ void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis
   }
 }
 
-// Makes the mesh of a shape.
+// Fills an empty mesh with the vertices and triangles of a shape.
 void Build(Mesh& mesh, Shape shape) {
   // The corners of a cube. Their letters mean left or right, down or up, near or far.
   constexpr Vector3 ldn{-1, -1, -1}, lun{-1, 1, -1}, run{1, 1, -1}, rdn{1, -1, -1};
   constexpr Vector3 ldf{-1, -1, 1}, luf{-1, 1, 1}, ruf{1, 1, 1}, rdf{1, -1, 1};
 
-  // What several round shapes need: names for the directions in which a surface faces, and the outline of a flat disc
+  // Several round shapes use these: names for the directions in which a surface faces, and the outline of a flat disc
   // at the bottom.
   constexpr Vector2 up{0, 1}, down{0, -1}, out{1, 0};
   const std::vector<OutlinePoint> bottom{{{0, -0.5f}, down}, {{0.5f, -0.5f}, down}};
@@ -164,8 +166,8 @@ void Build(Mesh& mesh, Shape shape) {
 
 // Returns the mesh of a simple shape. It is made when it is first needed.
 const Mesh& Mesh::Of(Engine::Shape shape) {
-  // The meshes are never destroyed. They belong to the list of all entities, which may be destroyed first at the end of
-  // the program.
+  // The meshes are never destroyed. A mesh that is destroyed removes itself from the list of all entities, but at the
+  // end of the program, this list may no longer exist.
   static auto& meshes = *new std::array<Mesh, static_cast<std::size_t>(Engine::Shape::Quad) + 1>;
   Mesh& mesh = meshes.at(static_cast<std::size_t>(shape));
   if (mesh.Vertices.empty()) Build(mesh, shape);

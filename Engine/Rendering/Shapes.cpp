@@ -28,7 +28,7 @@ void Solids::DeclareFields(Framework::Fields<Solids> fields) {
   Renderer::DeclareFields(fields);
 }
 
-// Adds all shapes of the list.
+// Adds all shapes to the queue. The colour of the component is multiplied with that of each shape.
 void Solids::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   for (const Solid& solid : All) {
     Surface surface = Look();

@@ -2,19 +2,17 @@
 
 #include "Engine/Rendering/Renderer.h"
 
-// The world consists of simple shapes. Each is a component with the name of a shape in Mesh.h, and an object can have
-// many:
+// The things in the world are built out of simple shapes. Each shape is a component with a name from Mesh.h, such as
+// Box, and an object can have many. This is a tree with an apple:
 //
 //   { "Cylinder": { "Color": "#8B5A2B", "Size": [0.3, 1, 0.3], "At": [0, 0.5, 0] },
 //     "Cone": [ { "Color": "#2E9E57", "Size": [1.6, 1.5, 1.6], "At": [0, 1.5, 0] },
 //               { "Color": "#3DB868", "Size": [1.1, 1.2, 1.1], "At": [0, 2.3, 0] } ],
 //     "Shadow": 1.8,
 //     "children": { "Apple": { "Sphere": "#F0544F", "position": [0.5, 1, 0], "scale": [0.2, 0.2, 0.2] } } }
-//
-// This is a tree with an apple.
 namespace Engine {
 
-// The base of shapes such as Box and Cylinder, which are components.
+// The base of the components Box, Cylinder and so on, which show one shape each.
 class ShapeRenderer : public MeshRenderer {
  public:
   Vector3 Size{1, 1, 1};

@@ -23,6 +23,8 @@ constexpr float LargestRadius = 128;
 // Returns how far a point is from a box with round corners. The distance is negative if the point is inside. The box
 // begins at (0, 0).
 float OutsideBox(Vector2 point, Vector2 size, float radius) {
+  // Each round corner is a quarter of a circle. `x` and `y` say how far the point is beyond the middle of the nearest
+  // of these circles. Only if both are above 0, the point is at the corner.
   const float x = std::abs(point.X - size.X / 2) - size.X / 2 + radius;
   const float y = std::abs(point.Y - size.Y / 2) - size.Y / 2 + radius;
   return (x > 0 && y > 0 ? std::sqrt(x * x + y * y) : std::max(x, y)) - radius;
@@ -36,7 +38,7 @@ bool Texture::ReadBytes(std::string_view bytes) {
   const auto* const data = reinterpret_cast<const stbi_uc*>(bytes.data());
   const int length = static_cast<int>(std::min<std::size_t>(bytes.size(), 1 << 30));
 
-  // Looks at the kind and the size first. The size in a damaged file could ask for all of the memory.
+  // The size is checked before the pixels are read, because a damaged file could ask for all of the memory.
   const bool isPng = bytes.starts_with("\x89PNG"), isJpeg = bytes.starts_with("\xFF\xD8");
   if (!isPng && !isJpeg) return false;
   IntVector2 size;
@@ -65,8 +67,8 @@ void Sprite::DeclareFields(Framework::Fields<Sprite> fields) {
 
 // Called when the sprite was loaded. If content doesn't say its size or its border, takes them from the picture.
 void Sprite::OnLoaded() {
-  // A sprite can show the picture of another sprite, which may again show that of another one. If this leads back to
-  // the first sprite, there is no picture, and the search for it would never end.
+  // With "Of", a sprite shows the picture of another sprite, which may again show that of a third one. If this leads
+  // back to the first sprite, there is no picture at all, and the search for it would never end.
   for (const Sprite* each = _of.Get(); each; each = each->_of.Get()) {
     if (each != this) continue;
     _of = nullptr;
@@ -80,8 +82,8 @@ void Sprite::OnLoaded() {
 
 // Returns the sprite of an emoji or a shape, such as "box:24", or null if the name is neither.
 Sprite* Sprite::Named(std::string_view name) {
-  // The map is never destroyed. When a sprite is destroyed, it removes itself from the list of all entities. At the end
-  // of the program, that list may be destroyed before the map.
+  // The map is never destroyed. A sprite that is destroyed removes itself from the list of all entities, but at the end
+  // of the program, this list may no longer exist.
   static auto& named = *new std::map<std::string, std::unique_ptr<Sprite>, std::less<>>;
   const auto known = named.find(name);
   if (known != named.end()) return known->second.get();
@@ -118,8 +120,8 @@ bool Sprite::ReadBytes(std::string_view bytes) {
 // Returns where the sprite's pixels are. Draws them first if they don't exist in this size yet.
 TextureRegion Sprite::Region(float magnification) const {
   if (_of) {
-    // This sprite shows the picture of another sprite. If the other one has only half the size, it has to be magnified
-    // twice as much to be as sharp.
+    // This sprite shows the picture of another sprite. If the other one is only half as high, it has to be drawn with
+    // twice the magnification to be as sharp.
     const float magnificationOfOther = _of->Size.Y > 0 ? magnification * Size.Y / _of->Size.Y : magnification;
     return _of->Region(magnificationOfOther);
   }
@@ -163,7 +165,7 @@ bool Sprite::ReadShape(std::string_view name) {
 
   _kind = Kind::Box;
   if (isCircle) {
-    // A circle is a box whose corners meet.
+    // A circle is a box with corners so large that no straight side is left.
     _radius = 64;
     Size = {128, 128};
     return true;
@@ -176,7 +178,8 @@ bool Sprite::ReadShape(std::string_view name) {
     _edge = numbers[1];
   }
 
-  // The picture only needs the corners, and between them a small piece that can be stretched to any size.
+  // The picture consists of the corners and a small piece between them. An image stretches this piece to the size that
+  // it needs.
   constexpr float stretchedPiece = 8;
   const float corner = numbers[0] + numbers[1] > 0 ? std::max({_radius, _ring, 2.f}) : 0;
   Border = {corner, corner, corner, corner + _edge};
@@ -190,9 +193,9 @@ TextureRegion Sprite::DrawBox(float scale) const {
   const IntVector2 size{pixels(Size.X), pixels(Size.Y)};
   const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};  // units per pixel
 
-  // Pictures usually fade out at their edge. In a hole, only the corners are filled, and they must not fade out: the
-  // same colour continues beside the picture. So a hole is drawn one pixel larger on each side, and this pixel isn't
-  // shown.
+  // The graphics device lets pictures fade out at their edge. But where a hole is filled, the same colour continues
+  // beside the picture, and a faded edge would be seen as a line. So a hole is drawn one pixel larger on each side, and
+  // this pixel is left out of the result.
   const int rim = _isHole ? 1 : 0;
   const Atlas::Room room = Atlas::Take({size.X + 2 * rim, size.Y + 2 * rim});
   for (int y = 0; y < size.Y + 2 * rim; ++y) {
@@ -211,33 +214,35 @@ TextureRegion Sprite::DrawBox(float scale) const {
 
 // Returns how a box, a ring or a hole looks at this point, if it is drawn with `scale` pixels for each unit.
 Sprite::ShapePixel Sprite::ShapePixelAt(Vector2 point, float scale) const {
-  // Returns how much of a pixel a shape covers if the pixel's middle is this far outside the shape. At the edge itself,
-  // it is one half, which makes the edge smooth.
+  // Returns how much of a pixel is covered by a shape, from 0 to 1. `outside` is how far the middle of the pixel lies
+  // outside the shape. At the edge of the shape, this gives values in between, which makes the edge smooth.
   const auto covered = [&](float outside) { return std::clamp(0.5f - outside * scale, 0.f, 1.f); };
 
-  // A ring is a box without its middle, and a hole is all that a box isn't.
+  // A ring is a box without its middle. A hole is the opposite of a box: only what lies outside the box is filled.
   const float outside = OutsideBox(point, Size, _radius);
   const float middle = _ring > 0 ? covered(outside + _ring) : 0;
   const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - middle;
 
-  // The bright front of a thick button is less high than the whole button. Below it, one sees the darker edge.
+  // A thick button has a bright front, and below it a darker edge. The front has the same shape as the whole button,
+  // but is less high.
   const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
   const float front = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
   return {.Brightness = front, .Alpha = alpha};
 }
 
-// Returns where the picture of a box, a ring or a hole is. Each is drawn only once for each size that is needed.
+// Returns where the picture of a box, a ring or a hole is. The picture is drawn when it is first needed in a size.
 TextureRegion Sprite::BoxRegion(float magnification) const {
   const bool isPlain = _radius + _edge + _ring == 0;
   if (isPlain) return Atlas::White();
 
-  // The pictures are in the atlas. When that was emptied, they have to be drawn again.
+  // `drawn` says where in the atlas the pictures are. When the atlas was emptied, they have to be drawn again.
   static std::map<std::tuple<float, float, float, float, bool, float>, TextureRegion> drawn;
   static std::uint32_t generation = 0;
   if (generation != Atlas::Generation()) drawn.clear();
   generation = Atlas::Generation();
 
-  // The size is doubled until it is large enough. So a box that slowly grows needs only a few pictures.
+  // The scale is 0.25, 0.5, 1, 2 and so on: the first that is large enough. So a box that slowly grows on the screen
+  // needs only a few pictures.
   constexpr float smallestScale = 0.25f, largestHeight = 512, tolerance = 0.01f;
   float scale = smallestScale;
   while (scale < magnification - tolerance && Size.Y * scale * 2 <= largestHeight) scale *= 2;

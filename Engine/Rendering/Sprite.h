@@ -31,10 +31,10 @@ class Texture : public DataAsset {
   std::vector<std::uint8_t> Pixels;
   // Grows by 1 whenever the pixels change, so that the graphics device notices it.
   std::uint32_t Version = 0;
-  // Set this for a picture that is also shown much smaller than it is. Otherwise, it would look rough there.
+  // Set this for a picture that is often shown much smaller than it is. Otherwise, it would look rough.
   bool ShrinksSmoothly = false;
 
-  // Called before the texture is shown. Textures that are drawn only when they are needed override this.
+  // Called before the texture is shown. Override this for a texture that is drawn only when it is needed.
   virtual void Prepare() {}
 
   // Reads a PNG or JPEG file. Returns false if the file is broken, or of another kind.
@@ -48,11 +48,11 @@ struct TextureRegion {
   Vector2 TopLeft{0, 0}, BottomRight{1, 1};
 };
 
-// A picture, or a part of one, that images and the world can show.
+// A picture that can be shown on a screen and in the world.
 class Sprite : public DataAsset {
  public:
-  // Returns the sprite of an emoji or a shape, such as "🎲" or "box:24". It stays for the whole run. Returns null if
-  // the name is neither.
+  // Returns the sprite of an emoji or a shape, such as "🎲" or "box:24". It is never destroyed. Returns null if the
+  // name is neither.
   static Sprite* Named(std::string_view name);
   // Makes a sprite that shows a whole texture. The texture belongs to the caller.
   static std::unique_ptr<Sprite> Of(Texture& texture);
@@ -62,8 +62,8 @@ class Sprite : public DataAsset {
   // The edges that keep their size when the sprite is stretched, such as round corners.
   Sides Border;
 
-  // Returns where in a texture the pixels of the sprite are. Emoji and shapes are only drawn when they are needed, at
-  // this magnification. They may be moved to another place later, so call this again in each frame.
+  // Returns where in a texture the pixels of the sprite are. Emoji and shapes are drawn when they are needed, with more
+  // pixels for a higher magnification. They may get to another place later, so call this again in each frame.
   TextureRegion Region(float magnification = 1) const;
   // Returns true for an emoji, which an image never stretches.
   bool IsEmoji() const { return _of ? _of->IsEmoji() : _kind == Kind::Emoji; }

@@ -12,17 +12,19 @@ namespace {
 
 const Register<SpriteRenderer, Billboard> classes;
 
-// Cuts off what is below heights.X or above heights.Y in the world, from the quad and from its picture. The cut goes
-// straight across the quad, where its middle line reaches the height. Returns false if nothing is left.
+// Cuts off what is below heights.X or above heights.Y in the world. `quad` is the surface that shows the sprite, and
+// `window` the part of the picture that is seen on it. If the sprite is tilted, the cut is tilted too, so that a
+// rectangle is left. Returns false if nothing is left.
 bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   const float middle = quad.Origin.Y;
   const float rise = quad.Y.Y;  // how much higher the quad's upper edge is than its lower one
   if (rise == 0) return heights.X <= middle && middle <= heights.Y;
 
-  // `first` and `second` are the places of the two heights on the quad: -0.5 is its lower edge, and 0.5 its upper one.
+  // `first` and `second` say where on the quad the two heights are: -0.5 is its lower edge, and 0.5 its upper one.
   const float first = (heights.X - middle) / rise, second = (heights.Y - middle) / rise;
   const float bottom = std::max(std::min(first, second), -0.5f), top = std::min(std::max(first, second), 0.5f);
   if (top <= bottom) return false;
+  // Makes the quad and the part of the picture on it smaller, and moves the middle of the quad.
   quad.Origin += quad.Y * ((bottom + top) / 2);
   quad.Y = quad.Y * (top - bottom);
   window.Y += window.W * (0.5f - top);
@@ -30,12 +32,14 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   return true;
 }
 
-// Cuts off everything but an upright stripe of the quad and its picture. `place` says where the middle of the stripe
-// is, from 0 at the left edge to 1 at the right one. Returns false if the stripe is completely outside.
+// Cuts off everything except an upright stripe. `quad` is the surface that shows the sprite, and `window` the part of
+// the picture that is seen on it. `place` is the middle of the stripe: 0 is the left edge, and 1 the right one. Returns
+// false if the stripe is completely outside.
 bool TryCutStripe(float place, Matrix& quad, Vector4& window) {
   constexpr float halfWidth = 0.18f;
   const float left = std::max(place - halfWidth, 0.0f), right = std::min(place + halfWidth, 1.0f);
   if (right <= left) return false;
+  // Makes the quad and the part of the picture on it narrower, and moves the middle of the quad.
   quad.Origin += quad.X * ((left + right - 1) / 2);
   quad.X = quad.X * (right - left);
   window.X += window.Z * left;
@@ -51,11 +55,11 @@ void SpriteRenderer::DeclareFields(Framework::Fields<SpriteRenderer> fields) {
   Renderer::DeclareFields(fields);
 }
 
-// Adds a flat quad that shows the sprite.
+// Adds a flat rectangle that shows the sprite to the queue.
 void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (!Sprite || Sprite->Size.X <= 0 || Sprite->Size.Y <= 0) return;
 
-  // The sprite is as large as fits into Size without being stretched.
+  // The sprite is as large as fits into Size without being stretched. If Size is (0, 0), it has its own size.
   const bool hasOwnSize = Size == Vector2{};
   const float unitsPerPixel =
       hasOwnSize ? 1 / Sprite->PixelsPerUnit : std::min(Size.X / Sprite->Size.X, Size.Y / Sprite->Size.Y);
@@ -65,8 +69,7 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);
 
-  // Each of these two properties can cut off a part of the sprite: what is too low or too high in the world, or what
-  // lies outside a stripe of light that runs over the sprite.
+  // Two properties can hide a part of the sprite, as the header explains. If they hide all of it, nothing is added.
   static const ShaderProperty clipping = "_ClippingHeightMinMax", gleam = "_Gleam";
   const MaterialProperties* const properties = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
   const bool isClipped = properties && properties->Has(clipping);

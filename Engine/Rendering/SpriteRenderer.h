@@ -15,9 +15,10 @@ class Sprite;
 
 // Shows a sprite in the world. It stands upright, can be seen from both sides, and no light changes its colours.
 //
-// Two properties show only a part of it. "_ClippingHeightMinMax" cuts off all that is below the first or above the
-// second of two heights in the world. "_Gleam" leaves only an upright stripe, for a gleam that runs over a thing: 0 is
-// the left edge, and 1 the right one. Only the renderer's own PropertyBlock can set "_Gleam".
+// Two properties can hide a part of the sprite. "_ClippingHeightMinMax" contains two heights in the world: what is
+// below the first or above the second can't be seen. With "_Gleam", only an upright stripe of the sprite can be seen,
+// as if a gleam ran over it: at 0 the stripe is at the left edge, and at 1 at the right one. "_Gleam" must be set in
+// the PropertyBlock, and has no effect in a material.
 class SpriteRenderer : public Renderer {
  public:
   Ref<Engine::Sprite> Sprite;

@@ -14,7 +14,7 @@ const Register<VideoPlayer> classes;
 
 }  // namespace
 
-// Starts the film. If it isn't prepared yet, Update calls this again as soon as it is.
+// Starts the film. If the film isn't prepared yet, Update prepares it, and then calls this function again.
 void VideoPlayer::Play() {
   _isPlaying = true;
   const bool canShow = _isPrepared && !_shown && Film && TargetCamera;
@@ -24,7 +24,7 @@ void VideoPlayer::Play() {
   PlaceCamera();
 }
 
-// Moves the camera to where the film wants it now.
+// Moves the camera to the film's "Viewpoint", which the film itself may move.
 void VideoPlayer::PlaceCamera() const {
   const Object* const viewpoint = _shown && TargetCamera ? _shown->FindChild("Viewpoint") : nullptr;
   if (!viewpoint) return;
@@ -49,7 +49,7 @@ bool VideoPlayer::IsFilmRunning() const {
   return animation && animation->IsPlaying();
 }
 
-// Called in each frame. Completes the preparation, and notices the end of the film.
+// Called in each frame. Finishes the preparation of the film, and finds out whether the film has ended.
 void VideoPlayer::Update() {
   PlaceCamera();
   const bool wantsToBePrepared = _isPreparing || (_isPlaying && !_isPrepared);

@@ -8,13 +8,12 @@ namespace Engine {
 
 class Camera;
 
-// Plays a film, which isn't a video file but an animated template. It lasts as long as the clip that the template's
-// Animation plays. While it runs, the camera is moved to where the template's child "Viewpoint" is.
+// Plays a film. This isn't a video file, but a template with an Animation, and lasts as long as the clip that this
+// plays. During the film, the camera follows the template's child "Viewpoint".
 //
 //   "VideoPlayer": "IntroFilm"
 //
-// After Prepare, the film is ready in the next update. If there is no film or no camera, it ends in the update after it
-// was started.
+// A film that was prepared begins without a delay. If there is no film or no camera, Ended is raised soon after Play.
 class VideoPlayer : public Component {
  public:
   Ref<Object> Film;

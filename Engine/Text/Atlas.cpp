@@ -17,8 +17,9 @@ struct Shelf {
   int Left, Top, Height;
 };
 
-// Makes all pixels transparent white. Starting with one pixel, each step copies all that is filled so far behind it:
-// then there are 2, 4, 8... A loop over the million pixels of a page takes long in a build that isn't optimised.
+// Makes all pixels transparent white. Sets the first pixel, copies it to the second one, copies both to the next two,
+// then four, eight and so on. A page has a million pixels, and setting each of them takes long in a build that isn't
+// optimised.
 void FillWithTransparentWhite(std::vector<std::uint8_t>& pixels) {
   constexpr std::uint8_t transparentWhite[] = {255, 255, 255, 0};
   std::size_t filled = sizeof(transparentWhite);
@@ -30,8 +31,8 @@ void FillWithTransparentWhite(std::vector<std::uint8_t>& pixels) {
   }
 }
 
-// The textures of the atlas. Pictures are placed on them like books: side by side on a shelf, and the shelves below
-// each other.
+// The pages of the atlas. Pictures are placed on them like books: side by side on a shelf, and the shelves below each
+// other.
 struct AtlasPages {
   std::vector<std::unique_ptr<Texture>> Pages;
   std::size_t UsedPages = 0;      // only the first pages have pictures; the others are kept for later
@@ -39,13 +40,15 @@ struct AtlasPages {
   std::vector<Shelf> Shelves;
   TextureRegion White;
 
-  // Never destroyed. At the end of the program, the table of all entities may be destroyed first, and textures need it.
+  // The pages are never destroyed. A texture that is destroyed removes itself from the list of all entities, but at the
+  // end of the program, this list may no longer exist.
   static AtlasPages& All() {
     static AtlasPages& all = *new AtlasPages;
     return all;
   }
 
-  // Continues on an empty page. Makes a new one if no page is left from before the atlas was emptied.
+  // Begins an empty page. The pages from before the atlas was emptied are used again first. If none of them is left, a
+  // new one is made.
   void BeginPage() {
     if (UsedPages == Pages.size()) Pages.push_back(std::make_unique<Texture>());
     Texture& page = *Pages[UsedPages];
@@ -59,7 +62,7 @@ struct AtlasPages {
     FillWithTransparentWhite(page.Pixels);
   }
 
-  // Returns a shelf that has room for a picture of this size. Begins a new shelf if none has.
+  // Returns a shelf with room for a picture of this size. If there is none, begins a new shelf.
   Shelf& FindShelf(IntVector2 size) {
     // Heights are rounded up to a multiple of 8, so that pictures of nearly the same height share a shelf.
     const int height = (size.Y + AtlasGap + 7) / 8 * 8;
@@ -77,14 +80,15 @@ struct AtlasPages {
   }
 };
 
-// Turns pixels of a page into the coordinates that textures have, from 0 to 1: half of the page's width is 0.5.
+// Converts a place on a page from pixels into the coordinates that textures have: they go from 0 to 1, so the middle of
+// the page is (0.5, 0.5).
 Vector2 ToTextureCoordinates(int x, int y) {
   return Vector2{static_cast<float>(x), static_cast<float>(y)} / Atlas::PageSize;
 }
 
 }  // namespace
 
-// Reserves a place for a picture on one of the atlas's textures. The caller then writes the pixels.
+// Reserves a place for a picture on one of the pages. The caller then writes the pixels.
 Atlas::Room Atlas::Take(IntVector2 size) {
   if (size.X > LargestSize || size.Y > LargestSize) throw Framework::ArgumentError("The picture is too large.");
   Shelf& shelf = AtlasPages::All().FindShelf(size);
@@ -100,8 +104,8 @@ Atlas::Room Atlas::Take(IntVector2 size) {
   return {.Region = region, .First = page.Pixels.data() + (top * PageSize + left) * bytesPerPixel};
 }
 
-// Returns a white spot of the atlas. Areas of a plain colour are drawn with it, so that they need no texture of their
-// own and can be drawn together with letters. The spot is made at the first call.
+// Returns a white spot. Areas of a plain colour are drawn with it. So they need no texture of their own, and can be
+// drawn together with letters. The spot is made at the first call.
 TextureRegion Atlas::White() {
   TextureRegion& white = AtlasPages::All().White;
   if (white.Texture) return white;
@@ -110,18 +114,19 @@ TextureRegion Atlas::White() {
   const Room room = Take({side, side});
   for (int y = 0; y < side; ++y) std::memset(room.Pixel(0, y), 255, side * 4);
 
-  // The region is only the point in the middle, so that nothing of the transparent pixels around the spot ever shows.
+  // The pixels around the spot are transparent, and must never be seen. So the region isn't the whole spot, but only
+  // the point in its middle.
   const Vector2 middle = (room.Region.TopLeft + room.Region.BottomRight) / 2;
   white = {.Texture = room.Region.Texture, .TopLeft = middle, .BottomRight = middle};
   return white;
 }
 
-// Empties the atlas if it has grown to more than MostPages textures. Pictures that are still shown are drawn again.
+// Empties the atlas if it has more than MostPages pages. Pictures that are still shown are then drawn again.
 void Atlas::EmptyWhenFull() {
   AtlasPages& atlas = AtlasPages::All();
   if (atlas.UsedPages <= MostPages) return;
 
-  // The pages themselves are kept, to be filled again.
+  // The pages themselves are kept, and are filled again.
   atlas.UsedPages = 0;
   atlas.FreeTop = PageSize;  // so that the next picture begins a page
   atlas.Shelves.clear();

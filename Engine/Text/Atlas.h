@@ -6,14 +6,14 @@
 
 namespace Engine {
 
-// Collects the pictures of letters, emoji and shapes in a few large textures. Pictures in the same texture can be drawn
-// together, so a screen needs few draw calls.
+// Collects the pictures of letters, emoji and shapes in a few large textures, its pages. Pictures on the same page can
+// be drawn together, so a screen needs few drawing calls.
 class Atlas {
  public:
   static constexpr int PageSize = 1024, LargestSize = PageSize - 16;
 
-  // The place of one picture, which is transparent white at first. Write the pixels right after Take: what changes
-  // later may never reach the graphics device.
+  // The place of one picture, which is transparent white at first. Write the pixels right after Take: if you change
+  // them later, the graphics device may never notice it.
   struct Room {
     TextureRegion Region;
     std::uint8_t* First;  // the upper left pixel: red, green, blue and alpha
@@ -23,13 +23,14 @@ class Atlas {
   // Reserves the place for a picture of this size. Throws an ArgumentError if one of its sides is longer than
   // LargestSize.
   static Room Take(IntVector2 size);
-  // A white spot, for areas of a plain colour.
+  // Returns a white spot. Areas of a plain colour are drawn with it.
   static TextureRegion White();
 
-  // Changes when the atlas is emptied. Regions that were taken before then show other pictures, so take new ones.
+  // Returns another number after the atlas was emptied. All regions that you got before then are wrong now, because
+  // other pictures are put there. So get new ones.
   static std::uint32_t Generation() { return _generation; }
-  // Called before each frame. Empties the atlas when it has grown too large. Otherwise, pictures that are no longer
-  // shown would pile up, such as the letters of each size that a window has had.
+  // Called before each frame. Empties the atlas when it has grown too large. What is still shown is then drawn again,
+  // but old pictures are gone, such as letters in a size that nobody uses any more.
   static void EmptyWhenFull();
 
  private:

@@ -30,10 +30,11 @@ struct FreedBy {
 template <class T, auto Free>
 using Owned = std::unique_ptr<T, FreedBy<Free>>;
 
-// Returns one colour of a pixel as the atlas stores it. FreeType gives the colours of emoji multiplied by their alpha:
-// a half transparent red has the red 128 and the alpha 128. The atlas needs the red 255 and the alpha 128.
+// Returns the red, green or blue of a pixel as the atlas stores it. FreeType gives the colours of emoji multiplied by
+// their alpha: half transparent red has the red 128 and the alpha 128. The atlas needs the red 255 and the alpha 128.
 std::uint8_t ToPlainColor(int multiplied, int alpha) {
-  // Invisible pixels become grey, because when an emoji is scaled, its edge gets a little of the colour beside it.
+  // Even an invisible pixel has a colour. When an emoji is scaled, its edge is mixed with the pixels beside it, and
+  // gets a little of this colour. So it is grey, and not black.
   constexpr std::uint8_t grey = 96;
   if (alpha == 0) return grey;
   return static_cast<std::uint8_t>(std::min(multiplied * 255 / alpha, 255));
@@ -65,8 +66,8 @@ void WriteAverage(const FT_Bitmap& emoji, const PixelArea& part, std::uint8_t* p
   pixel[3] = static_cast<std::uint8_t>(alpha / pixelCount);
 }
 
-// Writes an emoji to the atlas in a smaller size. Each new pixel gets the average colour of the old ones that it
-// covers: from 128 to 32 pixels, these are 4 x 4.
+// Writes an emoji to the atlas in a smaller size. Each new pixel gets the average colour of the old pixels at its
+// place. If the emoji shrinks from 128 to 32 pixels, these are 4 x 4.
 void WriteShrunk(const FT_Bitmap& emoji, const Atlas::Room& room, IntVector2 newSize) {
   const auto width = static_cast<int>(emoji.width), height = static_cast<int>(emoji.rows);
   for (int y = 0; y < newSize.Y; ++y) {
@@ -75,7 +76,7 @@ void WriteShrunk(const FT_Bitmap& emoji, const Atlas::Room& room, IntVector2 new
                         .Top = y * height / newSize.Y,
                         .Right = (x + 1) * width / newSize.X,
                         .Bottom = (y + 1) * height / newSize.Y};
-      // If the emoji is smaller than its new size, a new pixel still covers one old one.
+      // If the emoji doesn't get smaller but larger, each new pixel still needs at least one old one.
       covered.Right = std::max(covered.Right, covered.Left + 1);
       covered.Bottom = std::max(covered.Bottom, covered.Top + 1);
       WriteAverage(emoji, covered, room.Pixel(x, y));
@@ -85,7 +86,8 @@ void WriteShrunk(const FT_Bitmap& emoji, const Atlas::Room& room, IntVector2 new
 
 using OwnedGlyph = Owned<FT_GlyphRec, FT_Done_Glyph>;
 
-// Replaces the shape of a letter by a line around it, which is `width` pixels wide. If that fails, the shape stays.
+// Replaces the shape of a letter by a line around it, which is `width` pixels wide. If this fails, the letter keeps its
+// shape.
 void ReplaceByOutline(FT_Glyph& glyph, int width) {
   FT_Stroker stroker = nullptr;
   if (FT_Stroker_New(FreeType(), &stroker) != FT_Err_Ok) return;
@@ -103,19 +105,21 @@ OwnedGlyph Render(FT_Face face, std::uint32_t id, int size, int outline) {
   if (FT_Get_Glyph(face->glyph, &glyph) != FT_Err_Ok) return nullptr;
   if (outline > 0) ReplaceByOutline(glyph, outline);
 
-  // FT_Glyph_To_Bitmap replaces the letter's shape by a picture. If it fails, the shape is still there and has to be
-  // freed.
+  // FT_Glyph_To_Bitmap turns the letter's shape into a picture, and frees the shape. If this fails, `glyph` is still
+  // the shape. In both cases, `picture` frees what is left.
   const FT_Error error = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, /*destroy=*/true);
   OwnedGlyph picture(glyph);
   if (error != FT_Err_Ok) return nullptr;
   return picture;
 }
 
-// Copies the picture of a letter to the atlas, in white: only its alpha differs from pixel to pixel. Returns a region
-// without a texture if there is nothing to see, as for a blank, or if the picture is too large.
+// Copies the picture of a letter to the atlas. The letter is white there, so that it can be shown in any colour, and
+// its alpha says how much of each pixel it covers. Returns a region without a texture if there is nothing to see, as
+// for a blank, or if the picture is too large.
 TextureRegion CopyToAtlas(const FT_Bitmap& letter) {
   const auto width = static_cast<int>(letter.width), height = static_cast<int>(letter.rows);
-  // An empty pixel on each side lets the letter's edges fade out when it doesn't lie exactly on the screen's pixels.
+  // There is an empty pixel on each side. If the letter doesn't lie exactly on the pixels of the screen, its edge fades
+  // out there.
   const IntVector2 sizeWithRim{width + 2, height + 2};
   const bool isTooLarge = std::max(sizeWithRim.X, sizeWithRim.Y) > Atlas::LargestSize;
   if (width == 0 || height == 0 || isTooLarge) return {};
@@ -129,8 +133,8 @@ TextureRegion CopyToAtlas(const FT_Bitmap& letter) {
   return room.Region;
 }
 
-// Returns the coloured picture of an emoji, in the only size that the font has. It is valid until the next call.
-// Returns null if the font has no such picture.
+// Returns the coloured picture of an emoji, in the only size that the font has. The result is valid until the next
+// call. Returns null if the font has no such picture.
 const FT_Bitmap* RenderEmoji(FT_Face face, std::uint32_t id) {
   constexpr int onlySize = 0;
   if (!face || FT_Select_Size(face, onlySize) != FT_Err_Ok) return nullptr;
@@ -142,7 +146,7 @@ const FT_Bitmap* RenderEmoji(FT_Face face, std::uint32_t id) {
   return isColored && !isEmpty ? &picture : nullptr;
 }
 
-// Returns the place for the picture of a glyph, and makes one if there is none yet.
+// Returns the place for the picture of a glyph in a set, and makes room for it if needed.
 Font::Picture& PictureIn(Font::PictureSet& set, std::uint32_t glyph) {
   if (set.Pictures.size() <= glyph) set.Pictures.resize(glyph + 1);
   return set.Pictures[glyph];
@@ -169,7 +173,7 @@ struct Font::Faces {
   float PerUnit = 0;  // turns the font's own units into shares of its size
   unsigned GlyphCount = 0;
 
-  // Takes over the bytes of the font's file.
+  // Opens the font. `blob` contains the bytes of its file.
   void Open(hb_blob_t* blob) {
     Blob.reset(blob);
     const Owned<hb_face_t, hb_face_destroy> face(hb_face_create(blob, 0));
@@ -179,7 +183,8 @@ struct Font::Faces {
     GlyphCount = hb_face_get_glyph_count(face.get());
   }
 
-  // Returns the font as FreeType needs it to draw glyphs. The first call opens it. Null if FreeType can't read it.
+  // Returns the font in the form in which FreeType can draw its glyphs. The first call opens the file. Returns null if
+  // FreeType can't read it.
   FT_Face ForDrawing() {
     if (Face) return Face.get();
     if (GlyphCount == 0) return nullptr;  // the file is missing or broken, so there is nothing to open
@@ -193,7 +198,7 @@ struct Font::Faces {
   }
 
   // Converts a glyph that HarfBuzz has chosen and placed. HarfBuzz gives lengths in the font's own units, and a Glyph
-  // has them as shares of the text's size.
+  // has them relative to the size of the text.
   Glyph ToGlyph(const hb_glyph_info_t& info, const hb_glyph_position_t& position) const {
     const auto toShareOfSize = [&](hb_position_t units) { return static_cast<float>(units) * PerUnit; };
     // A damaged font may name glyphs that it doesn't have. They are shown as glyph 0, the sign for a missing character.
@@ -256,7 +261,7 @@ void Font::ShapeWithHarfBuzz(std::string_view word, std::vector<Glyph>& glyphs) 
   hb_buffer_guess_segment_properties(buffer);  // the script, and whether it runs from right to left
   if (HasLetter(CurvedApostrophe)) CurveApostrophes(buffer);
 
-  // The buffer holds the characters of the word. hb_shape replaces them by glyphs.
+  // Until now, the buffer contains the characters of the word. hb_shape replaces them by glyphs.
   hb_shape(_faces->Shaper.get(), buffer, nullptr, 0);
 
   unsigned count = 0;
@@ -267,9 +272,9 @@ void Font::ShapeWithHarfBuzz(std::string_view word, std::vector<Glyph>& glyphs) 
 
 // Puts the glyphs of a number or a time such as "12:30" into _number. Returns false for any other word.
 //
-// Counters and timers show new numbers all the time, and it would take long to shape each of them with HarfBuzz. But
-// the distance between two digits is the same in all numbers. So only pairs of digits are shaped, each once: "120"
-// consists of the "1" of "12", the "2" of "20", and a "0" at the end.
+// Counters and timers show new numbers all the time, and HarfBuzz would take long to choose and place the glyphs of
+// each. But the distance from a "1" to a "2" is the same in all numbers. So HarfBuzz is only asked once for each pair
+// of characters: "120" is put together from the "1" of "12", the "2" of "20", and a "0" at the end.
 bool Font::ShapeNumber(std::string_view word) {
   const bool isNumber = word.find_first_not_of(NumberCharacters) == word.npos;
   if (!isNumber) return false;
@@ -285,9 +290,9 @@ bool Font::ShapeNumber(std::string_view word) {
   return true;
 }
 
-// Returns the glyph of the first character in a pair, such as the "1" of "12". The glyph's Advance is the distance to
-// the second character. At the end of a number, `pair` is only one character. Each pair is shaped when it is needed for
-// the first time.
+// Returns the glyph of the first character in a pair, such as the "1" of "12". Its Advance is the distance to the
+// second character. At the end of a number, `pair` is only one character. HarfBuzz is asked at the first call for each
+// pair.
 const Font::Glyph* Font::FirstOfPair(std::string_view pair) {
   constexpr std::size_t endOfNumber = NumberCharacters.size();
   const std::size_t first = NumberCharacters.find(pair[0]);
@@ -298,28 +303,30 @@ const Font::Glyph* Font::FirstOfPair(std::string_view pair) {
 
   std::vector<Glyph> shaped;
   ShapeWithHarfBuzz(pair, shaped);
-  // Some fonts may join two characters into one glyph. Numbers can't be put together from pairs then.
+  // Some fonts may draw two characters as one glyph. A number can't be put together from pairs then.
   if (shaped.size() != pair.size()) return nullptr;
   known = shaped.front();
   return &known;
 }
 
-// Returns the glyphs that show a word. Each word is shaped only once, because that takes long.
+// Returns the glyphs that show a word. HarfBuzz takes long to choose and place them, so they are remembered for the
+// next time.
 std::span<const Font::Glyph> Font::Shape(std::string_view word) {
   if (ShapeNumber(word)) return _number;
   const auto known = _shapedWords.find(word);
   if (known != _shapedWords.end()) return known->second;
 
-  // If very many words are known, all are forgotten. Otherwise, the memory would fill with words that were shown once.
+  // Words that were shown only once would fill the memory. So when too many words are remembered, all of them are
+  // forgotten.
   if (_shapedWords.size() == MostShapedWords) _shapedWords.clear();
   std::vector<Glyph>& glyphs = _shapedWords[std::string(word)];
   ShapeWithHarfBuzz(word, glyphs);
   return glyphs;
 }
 
-// Returns the pictures of all letters that were drawn in this size and with this outline, both in pixels.
+// Returns the pictures of all letters that were drawn in this size and with this width of outline, both in pixels.
 Font::PictureSet& Font::PicturesOfSize(int size, int outline) {
-  // The pictures are in the atlas. When that is emptied, they are lost and have to be drawn again.
+  // The pictures are in the atlas. If it was emptied since the last call, they have to be drawn again.
   if (_atlasGeneration != Atlas::Generation()) {
     _atlasGeneration = Atlas::Generation();
     _pictureSets.clear();
@@ -339,8 +346,8 @@ const Font::Picture& Font::Draw(std::uint32_t id, PictureSet& set) {
   const auto& rendered = *reinterpret_cast<FT_BitmapGlyph>(glyph.get());  // Render returns only glyphs of this type
   picture.Region = CopyToAtlas(rendered.bitmap);
 
-  // FreeType tells where the letter's upper left corner is, in pixels from its place on the baseline. The picture in
-  // the atlas is larger by one empty pixel on each side.
+  // FreeType says where the upper left corner of the letter is, in pixels from the place on the baseline where the
+  // letter begins. In the atlas, there is one more empty pixel on each side.
   const int left = rendered.left - 1, right = rendered.left + static_cast<int>(rendered.bitmap.width) + 1;
   const int top = rendered.top + 1, bottom = rendered.top - static_cast<int>(rendered.bitmap.rows) - 1;
   const auto toShareOfSize = [&](int x, int y) {
@@ -350,8 +357,8 @@ const Font::Picture& Font::Draw(std::uint32_t id, PictureSet& set) {
   return picture;
 }
 
-// Returns the picture of an emoji that is shown `pixels` high. It is drawn into the atlas at the first call. There are
-// only three sizes, so that an emoji that grows or shrinks on the screen isn't drawn again for each frame.
+// Returns the picture of an emoji that is shown `pixels` high. The first call draws it into the atlas. There are only
+// three sizes, so that an emoji that grows or shrinks on the screen isn't drawn again for each frame.
 TextureRegion Font::EmojiRegion(std::uint32_t glyph, float pixels) {
   int height = 32;
   if (pixels > 32) height = 64;

@@ -14,8 +14,8 @@
 
 namespace Engine {
 
-// A font: a TrueType or OpenType file in the content, or one of the two that are installed on the system. All lengths
-// are relative to the font's size: in text of size 40, an Advance of 0.5 means 20.
+// A font: a TrueType or OpenType file in the content, or one of the two fonts that are installed on the system. All
+// lengths are relative to the size of the text: if it is 40, an Advance of 0.5 means 20.
 class Font : public DataAsset, public IFont {
  public:
   struct Glyph {
@@ -36,8 +36,8 @@ class Font : public DataAsset, public IFont {
     std::vector<Picture> Pictures;  // by the glyph's Id
   };
 
-  // The two fonts of the system. If the file of one is missing or broken, an error is logged once, and the font has no
-  // characters.
+  // The two fonts that are installed on the system. If the file of one is missing or broken, an error is logged once,
+  // and the font has no characters.
   static Font& Default();
   static Font& Emoji();
 
@@ -45,34 +45,35 @@ class Font : public DataAsset, public IFont {
   ~Font() override;
   bool ReadBytes(std::string_view bytes) override;
 
-  // Characters that are never drawn themselves: they change how the emoji beside them look.
+  // These characters are never drawn themselves. They change the look of the emoji beside them.
   static constexpr char32_t EmojiJoiner = 0x200D, EmojiSelector = 0xFE0F;
 
-  // Returns true for emoji too, because all fonts take them from the font Emoji().
+  // Returns true if a text in this font can show the character. This includes all emoji, which are taken from the font
+  // Emoji().
   bool HasCharacter(char32_t character, bool searchFallbacks = false) const override;
-  // Returns whether the font's own file has the character.
+  // Returns true if the font's own file has the character.
   bool HasLetter(char32_t character) const;
-  // Returns the glyphs that show a word. They are valid until the next call. The word must be valid UTF-8.
+  // Returns the glyphs that show a word, which must be valid UTF-8. The result is valid until the next call.
   std::span<const Glyph> Shape(std::string_view word);
 
-  // Returns the pictures of the letters in this size, in pixels. They are valid until the atlas is emptied, so don't
-  // keep them for the next frame.
+  // Returns the pictures of letters in this size and with this width of outline, both in pixels. Don't keep them for
+  // the next frame, because they are lost when the atlas is emptied.
   PictureSet& PicturesOfSize(int size, int outline);
-  // Returns the picture of a glyph, which is drawn when it is asked for the first time. Valid until the next call.
+  // Returns the picture of a glyph. The first call draws it. The result is valid until the next call.
   const Picture& PictureOf(std::uint32_t glyph, PictureSet& set) {
     const bool isDrawn = glyph < set.Pictures.size() && set.Pictures[glyph].IsDrawn;
     return isDrawn ? set.Pictures[glyph] : Draw(glyph, set);
   }
-  // The size in which the emoji font has its pictures.
+  // How large the pictures in the emoji font are, in pixels.
   static constexpr Vector2 EmojiSize{136, 128};
-  // Returns the picture of an emoji that is shown `pixels` high. Only the font Emoji() has such pictures. The picture
-  // is 32, 64 or 128 pixels high: the smallest of these sizes that is large enough.
+  // Returns the picture of an emoji that is shown `pixels` high. The picture itself is 32, 64 or 128 pixels high: the
+  // smallest of these sizes that is large enough. Call this only for the font Emoji().
   TextureRegion EmojiRegion(std::uint32_t glyph, float pixels);
 
  private:
   struct Faces;
 
-  // What numbers and times consist of.
+  // The characters of which numbers and times consist.
   static constexpr std::string_view NumberCharacters = "0123456789.,:";
 
   static Font& OfSystem(const char* path);
@@ -83,8 +84,9 @@ class Font : public DataAsset, public IFont {
 
   std::unique_ptr<Faces> _faces;
   std::map<std::string, std::vector<Glyph>, std::less<>> _shapedWords;  // so that each word is shaped only once
-  // The glyphs of the characters in numbers, by the character that follows: _numberPairs[1][2] is the 1 of "12". The
-  // last one in each row is for the end of a number. A glyph without an Advance hasn't been shaped yet.
+  // The glyphs of the characters in numbers. They depend on the character that follows: _numberPairs[1][2] is the "1"
+  // of "12". The last glyph in each row is used at the end of a number. A glyph whose Advance is 0 hasn't been looked
+  // up yet.
   std::array<std::array<Glyph, NumberCharacters.size() + 1>, NumberCharacters.size()> _numberPairs{};
   std::vector<Glyph> _number;
   std::map<std::pair<int, int>, PictureSet> _pictureSets;  // by size and outline

@@ -24,7 +24,8 @@ std::string_view WithoutBlanks(std::string_view text) {
   return text.substr(first, last - first + 1);
 }
 
-// In the tables, a backslash and an "n" stand for the start of a new line. This puts real ones in their place.
+// In a table, a new line within a text is written as a backslash and an "n". This function replaces these two
+// characters by a real line break.
 std::string WithNewLines(std::string_view text) {
   std::string result(text);
   std::size_t found = result.find("\\n");
@@ -43,7 +44,8 @@ std::string AddTerm(std::string_view line, TermTable& table) {
   const std::string_view term = WithoutBlanks(line.substr(0, equals));
   const std::string text = WithNewLines(WithoutBlanks(line.substr(equals + 1)));
 
-  // Several files may have the same term, but only with the same text. If the texts differ, the first one is used.
+  // Several files may have the same term, but only with the same text. If the texts differ, the first one is used, and
+  // an error is returned.
   const auto [entry, isNew] = table.emplace(term, text);
   const bool hasOtherText = !isNew && entry->second != text;
   return hasOtherText ? fmt::format("the term \"{}\" has another text already", term) : "";
@@ -70,7 +72,8 @@ struct TermTables {
 
   // Reads the tables of all languages. English comes first, then the others, sorted by their codes.
   void Read() {
-    // English gets an empty table before any file is read. If a file has errors, showing them may already need texts.
+    // Reading a file may log an error, and whoever shows this error may already ask for texts. So English has an empty
+    // table from the beginning.
     Languages.push_back({"en", "English"});
     Tables.emplace_back();
 
@@ -92,7 +95,7 @@ struct TermTables {
     for (const std::filesystem::path& file : FindFiles()) {
       const std::string ending = file.stem().extension().string();  // ".de", with its dot
       const std::string code = ending.empty() ? "en" : ending.substr(1);
-      // Guard logs errors, so that a file that can't be read doesn't keep the others from being read.
+      // If a file can't be read, Guard logs the error, and the other files are still read.
       Guard([&] { ReadTerms(file, tablesByCode[code]); });
     }
     return tablesByCode;
@@ -130,7 +133,7 @@ TermTables& Terms() {
 
 std::vector<const IParameterSource*> globalSources;
 
-// Returns the value for a placeholder. The text's own parameters come first, then the sources that serve all texts.
+// Returns the value for a placeholder. The parameters of this text are asked first, and then the sources for all texts.
 std::optional<std::string> FindParameter(std::string_view name, const IParameterSource& parameters) {
   if (std::optional<std::string> value = parameters.ParameterValue(name)) return value;
   for (const IParameterSource* source : globalSources) {

@@ -37,24 +37,24 @@ class Localization {
     std::string_view Name, Value;
   };
 
-  // Sets where the tables are, and the language to English. The application calls this when it starts. The tables are
-  // read when the first text is needed.
+  // Sets the folder with the tables, and the language to English. The application calls this when it starts. The tables
+  // are read when the first text is needed.
   static void UseFolder(const std::filesystem::path& content);
 
   static bool HasTerm(std::string_view term);
-  // Returns the text of a term, with its placeholders replaced: Translate("gift_timer", {{"TIME", left}}). What isn't
-  // among the parameters is looked up in the global sources. If none of them knows a placeholder, it stays in the text.
-  // An empty term gives an empty text.
+  // Returns the text of a term, with its placeholders replaced: Translate("gift_timer", {{"TIME", left}}) puts the
+  // value of `left` in the place of {[TIME]}. If a placeholder isn't among the parameters, the global sources are asked
+  // for it. If none of them knows it either, it stays in the text. An empty term gives an empty text.
   static std::string Translate(std::string_view term, std::initializer_list<Parameter> parameters = {});
   static std::string Translate(std::string_view term, const IParameterSource& parameters);
-  // A global source gives the values of placeholders in all texts. Remove it before it is destroyed.
+  // A global source has values for placeholders that may be in any text. Remove it before it is destroyed.
   static void AddGlobalSource(const IParameterSource& source);
   static void RemoveGlobalSource(const IParameterSource& source);
 
   // Returns all languages that have a table. English comes first, and the others are sorted by their codes.
   static std::span<const Language> Languages();
   static const Language& CurrentLanguage();
-  // Changes the language, which is given by its code or its name. Returns false if there is no such language.
+  // Changes the language. Pass its code or its name: "de" or "Deutsch". Returns false if there is no such language.
   static bool SetLanguage(std::string_view codeOrName);
   static Signal<>& LanguageChanged();
 };

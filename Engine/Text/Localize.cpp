@@ -8,7 +8,7 @@ namespace {
 
 const Register<Localize, LocalizationParamsManager> classes;
 
-// The parameters for the text of one label.
+// Finds the values of the placeholders in the text of one label.
 class LabelParameters : public IParameterSource {
  public:
   explicit LabelParameters(const Object& label) : _label(label) {}
@@ -39,8 +39,8 @@ void Localize::SetTerm(std::string_view term) {
   Refresh();
 }
 
-// Translates the term again, and shows the result in the Text on the same object. Parameters such as "{[NAME]}" get the
-// values that this object or one above it has for them.
+// Looks up the text again, and shows it by the Text on the same object. Placeholders such as {[NAME]} get the values
+// that this object or the nearest one above it has for them.
 void Localize::Refresh() {
   Text* const text = Owner().Find<Text>();
   if (_term.empty() || !text) return;

@@ -10,17 +10,17 @@
 
 namespace Engine {
 
-// Shows a text in the player's language, and changes it when the player chooses another language. The text is shown by
-// the Text component of the same object. Content names it by its key in the tables, which is called its term:
-// "Localize": "gift_title". Without a term, the Text stays as it is.
+// Shows a text in the player's language by the Text component of the same object. When the player chooses another
+// language, the text changes. "Localize": "gift_title" shows the text that the tables have for the term "gift_title"
+// (see Localization.h). Without a term, the Text stays as it is.
 class Localize : public Component {
  public:
   const std::string& Term() const { return _term; }
   void SetTerm(std::string_view term);
-  // Translates the term again. Call this after a parameter in its text has changed.
+  // Shows the text again. Call this after the value of a placeholder in it has changed.
   void Refresh();
 
-  // Raised after each translation. A listener may still change what the Text shows.
+  // Raised whenever a text was put into the Text component. A listener may still change it there.
   Signal<> Localized;
 
   void OnEnabled() override;
@@ -33,8 +33,8 @@ class Localize : public Component {
   Framework::Subscription _language;
 };
 
-// Holds the parameters for all Localize components on its object and below it. If several objects above a label have a
-// value for the same name, the nearest one counts.
+// Has the values of placeholders, such as {[NAME]}, for all Localize components on its object and below it. If several
+// objects above a label have a value for the same name, the nearest one counts.
 class LocalizationParamsManager : public Component, public IParameterSource {
  public:
   void SetParameterValue(std::string_view name, std::string_view value, bool refreshLabels = true);

@@ -21,10 +21,11 @@ constexpr NamedColor NamedColors[] = {{"white", "#FFFFFF"},  {"black", "#000000"
                                       {"green", "#4CC94F"},  {"blue", "#3D9BF0"},  {"yellow", "#FFC83D"},
                                       {"orange", "#FF9A3D"}, {"grey", "#A0A8BC"}};
 
-// Reads the colour in a tag such as <color=red>: one of NamedColors, "#FFC83D", or a colour of the game's palette.
-// Returns nothing if there is no such colour.
+// Reads the colour in a tag such as <color=red>. This is one of NamedColors, a code such as "#FFC83D", or a colour of
+// the game's palette. Returns nothing if there is no such colour.
 std::optional<Color32> ReadColor(std::string_view value) {
-  // ParseColor would load a file for "FILE/COLOUR". Players can write tags too, and must not be able to load files.
+  // Players can write tags too, and must not be able to load files. For a text such as "Forest/Leaf", ParseColor would
+  // load the file "Forest".
   if (value.find('/') != value.npos) return std::nullopt;
 
   for (const auto& [name, code] : NamedColors) {
@@ -35,8 +36,8 @@ std::optional<Color32> ReadColor(std::string_view value) {
   return Color32::Of(*color);
 }
 
-// Reads the size in a tag such as <size=150%>, and returns how much larger the text becomes: 1.5 for "150%", and also
-// for "60" if the text has the size 40. Returns nothing if the size makes no sense.
+// Reads the size in a tag such as <size=150%>, and returns how much larger the text becomes: 1.5 for "150%". If the
+// text has the size 40, "60" gives 1.5 too. Returns nothing if the size makes no sense.
 std::optional<float> ReadScale(std::string_view value, float textSize) {
   constexpr float largestScale = 10;
   const bool isPercent = value.ends_with('%');
@@ -55,8 +56,8 @@ std::optional<float> ReadScale(std::string_view value, float textSize) {
 Sprite* FindIcon(std::string_view name) {
   if (Sprite* const emojiOrShape = Sprite::Named(name)) return emojiOrShape;
 
-  // Only sprites with the label "Icons" are allowed: players can write tags too, and must not be able to load other
-  // files.
+  // Players can write tags too, and must not be able to load any file. So only sprites with the label "Icons" are
+  // allowed.
   const bool isIcon = Assets::Exists() && std::ranges::count(Assets::Current().Labelled("Icons"), name) > 0;
   if (!isIcon) return nullptr;
   return dynamic_cast<Sprite*>(Assets::Current().LoadForGood(name, &Class::Of<Sprite>()));
@@ -81,7 +82,7 @@ std::string_view WithoutQuotes(std::string_view text) {
   return isQuoted ? text.substr(1, text.size() - 2) : text;
 }
 
-// True for spaces, tabs, new lines, and the control characters, which are never shown.
+// Returns true for spaces, tabs, new lines, and other characters that are never seen.
 bool IsBlank(char character) {
   return static_cast<unsigned char>(character) <= ' ';
 }
@@ -97,7 +98,7 @@ class Paragraph::Shaper {
     _look.Scale = 1;
   }
 
-  // Takes the text apart, from its start to its end.
+  // Goes through the text from its start to its end.
   void Run() {
     while (_position < _text.size()) {
       const char next = _text[_position];
@@ -114,8 +115,8 @@ class Paragraph::Shaper {
   }
 
  private:
-  // Adds a letter, an icon or a blank, in the colour and size that the tags before it have set. `byteInWord` tells
-  // where in the current word it begins.
+  // Adds a letter, an icon or a blank, in the colour and size that the tags before it have set. `byteInWord` says where
+  // in the current word it begins.
   Piece& Add(Kind kind, float advance, std::size_t byteInWord = 0) {
     Piece& piece = _paragraph._pieces.emplace_back(_look);
     piece.Is = kind;
@@ -124,7 +125,7 @@ class Paragraph::Shaper {
     return piece;
   }
 
-  // Takes a space, a tab or the end of a line. Other control characters have no width, and are left out.
+  // Adds a space, a tab or the end of a line. Other control characters are left out, because they have no width.
   void TakeBlank() {
     constexpr float widthOfSpace = 0.24f, widthOfTab = 1;
     const char blank = _text[_position];
@@ -134,8 +135,8 @@ class Paragraph::Shaper {
     ++_position;
   }
 
-  // Takes a word, up to the next blank or tag. Letters and emoji have different fonts, so a word also ends where one
-  // changes to the other: "ok👍" is taken as two words.
+  // Adds a word, which ends before the next blank or tag. Letters and emoji have different fonts, so a word also ends
+  // where one changes to the other: "ok👍" counts as two words.
   void TakeWord() {
     std::string_view rest = _text.substr(_position);
     const bool isEmoji = BeginsWithEmoji(rest, /*followsEmoji=*/false);
@@ -158,11 +159,11 @@ class Paragraph::Shaper {
     return BeginsWithEmoji(rest, isEmoji) == isEmoji;
   }
 
-  // Returns whether the first character of the text is drawn as an emoji. `followsEmoji` tells whether the character
-  // before it is one.
+  // Returns true if the first character of the text is drawn as an emoji. `followsEmoji` says whether the character
+  // before it is drawn as one.
   bool BeginsWithEmoji(std::string_view text, bool followsEmoji) const {
-    // Nearly all characters are ASCII. They are letters, unless the character U+FE0F follows, which makes an emoji of a
-    // digit, as in 1️⃣. This is checked first because it is fast.
+    // ASCII characters are letters, digits and the like. They become emoji only if the character U+FE0F follows, as in
+    // 1️⃣. This is checked first, because nearly all characters are ASCII, and the other checks take longer.
     constexpr std::string_view selector = "\uFE0F";
     const bool isAscii = static_cast<unsigned char>(text[0]) < 0x80;
     const bool mayHaveSelector = text.size() > 1 && text[1] == selector.front();
@@ -173,8 +174,8 @@ class Paragraph::Shaper {
     const char32_t character = Framework::TakeCharacter(text);
     if (character == Font::EmojiJoiner || character == Font::EmojiSelector || character == keyCap) return followsEmoji;
 
-    // Some characters are in both fonts, such as ❤. They are shown as letters, unless the character U+FE0F follows,
-    // which asks for the emoji.
+    // Some characters, such as ❤, exist both as a letter and as an emoji. They are shown as letters, unless the
+    // character U+FE0F follows, which asks for the emoji.
     const bool hasSelector = text.starts_with(selector);
     if (_font.HasLetter(character) && !hasSelector) return false;
     return Font::Emoji().HasLetter(character);
@@ -197,7 +198,7 @@ class Paragraph::Shaper {
       word = changedWord;
     }
 
-    // The font gives lengths for text of the normal size. Within <size=200%>, all are twice as long.
+    // The font gives lengths for text of the normal size. Within <size=200%>, they are doubled.
     for (const Font::Glyph& glyph : _font.Shape(word)) {
       Piece& piece = Add(Kind::Letter, glyph.Advance * _look.Scale, glyph.ByteInWord);
       piece.Offset = glyph.Offset * _look.Scale;
@@ -205,8 +206,8 @@ class Paragraph::Shaper {
     }
   }
 
-  // Takes a tag such as <b>, and does what it asks for. Returns false if the "<" doesn't begin a tag, as in "a < b". It
-  // is then shown like any other character.
+  // Does what a tag such as <b> asks for, and goes on behind it. Returns false if the "<" doesn't begin a tag, as in "a
+  // < b". The "<" is then shown like any other character.
   bool TakeTag() {
     constexpr std::size_t longestTag = 80;  // otherwise, each "<" in a long text would be compared with all of the rest
     const std::size_t end = _text.substr(_position, longestTag).find('>');
@@ -262,8 +263,8 @@ class Paragraph::Shaper {
     return false;
   }
 
-  // Begins a colour or a size, which may lie within another one. `open` holds the values of all tags that haven't ended
-  // yet, and the last one counts. So after </color>, the text gets the colour back that it had before the tag.
+  // Begins a colour or a size. Tags may lie in each other, so `open` contains the values of all tags that haven't ended
+  // yet, and the last one counts. After </color>, the text gets back the colour that it had before <color=...>.
   template <class T>
   bool BeginTag(std::vector<T>& open, std::optional<T> value) {
     if (!value) return false;
@@ -305,7 +306,7 @@ class Paragraph::Shaper {
   bool _isVerbatim = false;  // within <noparse>
 };
 
-// Takes a new text: splits it into letters and icons, and finds out how wide it is if its lines aren't wrapped.
+// Takes a new text. Splits it into letters and icons, and finds out how wide it is if no line is wrapped.
 void Paragraph::Shape(std::string_view text, Font& font, const Options& options) {
   _pieces.clear();
   _sprites.clear();
@@ -320,8 +321,8 @@ void Paragraph::Shape(std::string_view text, Font& font, const Options& options)
 // Breaks the text into lines that are at most this wide.
 void Paragraph::Wrap(float maxWidth) {
   if (_wrappedAt) {
-    // The lines stay the same if the width hasn't changed. They also do if the whole text fits into the old and the new
-    // width.
+    // The lines stay as they are if the width is the same as before. They also do if the longest line fits into both
+    // the old and the new width.
     const bool isSameWidth = maxWidth == *_wrappedAt;
     const bool needsNoWrapping = maxWidth >= _fullWidth && *_wrappedAt >= _fullWidth;
     if (isSameWidth || needsNoWrapping) return;
@@ -348,14 +349,15 @@ void Paragraph::Wrap(float maxWidth) {
     }
   }
 
-  // After a break at the end of the text, there is one more line, which is empty.
+  // If the text ends with a break, there is one more line, which is empty.
   const bool endsWithBreak = count > 0 && _pieces.back().Is == Kind::Break;
   if (endsWithBreak) AddLine({.First = count, .End = count, .Width = 0, .Scale = 1});
 }
 
-// Returns the longest line that begins with this piece and is at most this wide. It ends after a whole word if it can:
-// from "one two three", it takes "one two " if there is no room for the "e" at the end. A single word that is too long
-// is broken. The line has at least one letter, even if that is too wide, because otherwise the text would never end.
+// Returns the longest line that begins with this piece and is at most this wide. If possible, it ends after a whole
+// word: if "one two three" is a little too wide, the line is "one two ". A single word that is too wide is broken.
+//
+// The line has at least one letter, even if this is too wide. Otherwise, the text would never come to its end.
 Paragraph::Line Paragraph::LineFrom(std::uint32_t first, float maxWidth) const {
   constexpr float tolerance = 0.001f;  // for rounding errors
   Line line{.First = first, .End = first, .Width = 0, .Scale = _pieces[first].Scale};
@@ -390,8 +392,8 @@ void Paragraph::Balance() {
   const std::size_t lineCount = _lines.size();
   if (lineCount < 2 || _hasBrokenWord) return;  // there is nothing to balance, or the lines are too short already
 
-  // Looks for the smallest width at which the text needs no more lines than now. This width lies between `tooNarrow`
-  // and `wideEnough`, and each step tries the width in the middle. Six steps are exact enough.
+  // Looks for the smallest width at which the text doesn't need more lines than now. This width lies between
+  // `tooNarrow` and `wideEnough`. Each step tries the width in the middle, and six steps are exact enough.
   constexpr int steps = 6;
   float tooNarrow = 0, wideEnough = _size.X;
   for (int i = 0; i < steps; ++i) {

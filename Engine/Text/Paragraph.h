@@ -13,13 +13,13 @@ namespace Engine {
 
 class Font;
 
-// A text that has been split into glyphs and icons, and these into lines. All lengths are relative to the text's size:
-// a text can be shrunk until it fits without being split again.
+// A text that has been split into letters and icons, which are arranged in lines. All lengths are relative to the size
+// of the text. So the text can be made smaller until it fits, without being split again.
 class Paragraph {
  public:
   static constexpr float LineHeight = 1.2f;
-  // How far the baseline is below the top of the line, as a share of the text's size. With this value, capital letters
-  // stand in the middle of the line.
+  // How far the baseline, on which the letters stand, is below the top of the line. With this value, capital letters
+  // are in the middle of the line.
   static constexpr float Baseline = 0.96f;
   static constexpr float IconWidth = 1.16f;
 
@@ -46,18 +46,18 @@ class Paragraph {
   };
 
   void Shape(std::string_view text, Font& font, const Options& options);
-  // Breaks the text into lines of at most this width. Lines end between words; only a word that is too long for a whole
-  // line is broken.
+  // Breaks the text into lines that are at most this wide. Lines end between words. Only a word that is too long for a
+  // whole line is broken.
   void Wrap(float maxWidth);
-  // Makes the lines about equally long, so that no single word stands below a full line. Call it after Wrap; the number
-  // of lines stays.
+  // Makes the lines about equally long, so that no single word stands below a full line. Call this after Wrap. The
+  // number of lines stays the same.
   void Balance();
 
   std::span<const Piece> Pieces() const { return _pieces; }
   Engine::Sprite* SpriteOf(const Piece& piece) const { return _sprites[piece.Id].Get(); }
-  // The width that the text needs if it isn't wrapped.
+  // Returns the width that the text needs if no line is wrapped.
   float FullWidth() const { return _fullWidth; }
-  // Lines, Size and HasBrokenWord describe the result of the last Wrap or Balance.
+  // Lines, Size and HasBrokenWord return the result of the last call of Wrap or Balance.
   std::span<const Line> Lines() const { return _lines; }
   Vector2 Size() const { return _size; }
   bool HasBrokenWord() const { return _hasBrokenWord; }

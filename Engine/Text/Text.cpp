@@ -12,10 +12,10 @@ namespace {
 const Register<Text> classes;
 
 constexpr float Unbounded = std::numeric_limits<float>::infinity();
-// A text still fits if it is this much higher than its rectangle, as a share of its size: there is nothing to see above
-// the capitals of the first line and below the last one.
+// A text still fits if it is a little higher than its rectangle, because there is nothing to see above the capitals of
+// the first line and below the last line. This is how much higher it may be, as a share of its size.
 constexpr float SpareHeight = 0.2f;
-// The following lengths are shares of the text's size too. Heights are measured from the baseline.
+// These lengths are shares of the text's size too. Heights are counted from the baseline, on which the letters stand.
 constexpr float CaretWidth = 0.07f, CaretFoot = -0.16f, CaretHead = 0.88f;
 constexpr float HeightOfUnderline = -0.14f, HeightOfStrikethrough = 0.3f, HalfBarThickness = 0.04f;
 constexpr float MiddleOfCapitals = 0.36f;
@@ -32,10 +32,10 @@ struct Typesetter {
   Rect Area;       // the text is aligned in this
   Vector2 Anchor;  // how: (0, 0) is lower left, (0.5, 0.5) centred, (1, 1) upper right
 
-  // Calls `call` for each line, from top to bottom, with the point where its baseline begins.
+  // Calls `call` for each line, from top to bottom. Passes the line, and the point where its first letter stands.
   template <class Call>
   void ForEachLine(const Call& call) const {
-    // The text may be smaller than the area. If it is centred, half of what is left free is above it.
+    // The text may be less high than the area. If it is centred, half of the free room is above it.
     const float freeHeight = Area.Height() - Wrapped.Size().Y * TextSize;
     float top = Area.Max.Y - freeHeight * (1 - Anchor.Y);
     for (const Paragraph::Line& line : Wrapped.Lines()) {
@@ -47,7 +47,7 @@ struct Typesetter {
     }
   }
 
-  // Calls `call` for each letter, icon and blank, with the point on the baseline where it begins.
+  // Calls `call` for each letter, icon and blank. Passes the piece, and the point of the baseline where it begins.
   template <class Call>
   void ForEachPiece(const Call& call) const {
     ForEachLine([&](const Paragraph::Line& line, Vector2 start) {
@@ -59,16 +59,16 @@ struct Typesetter {
     });
   }
 
-  // Adds all letters. If `outline` is above 0, adds only the outlines of the letters, in this width. Call it for the
-  // outlines first, because what is added later covers them.
+  // Adds all letters. If `outline` is above 0, adds only the outlines of the letters, in this width. What is added
+  // later covers what was added before, so add the outlines first.
   void AddLetters(Color32 color, float outline, const CornerColors* gradient) const {
     Font::PictureSet* pictures = nullptr;
     float scaleOfPictures = 0;
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       if (piece.Is != Paragraph::Kind::Letter) return;
 
-      // Finding the pictures for a size takes longer than the rest of this loop. So they are only looked up when the
-      // size changes.
+      // Finding the pictures for a size takes longer than the rest of this loop, so this is only done when the size
+      // changes.
       if (piece.Scale != scaleOfPictures) {
         pictures = &FindPictures(TextSize * piece.Scale, outline);
         scaleOfPictures = piece.Scale;
@@ -102,7 +102,7 @@ struct Typesetter {
 
   // Multiplies the colour of each corner of a letter by the gradient's colour there.
   static void Tint(std::span<InterfaceVertex> corners, const CornerColors& gradient) {
-    // `corners` has the same order.
+    // The colours of the gradient, in the same order as `corners`.
     const Color tints[] = {gradient.BottomLeft, gradient.TopLeft, gradient.TopRight, gradient.BottomRight};
     for (std::size_t i = 0; i < 4; ++i) {
       const Color own = corners[i].Color.ToColor();
@@ -111,18 +111,18 @@ struct Typesetter {
     }
   }
 
-  // Returns the pictures for letters of this size. They have a whole number of pixels, and are scaled to the exact size
-  // when they are shown.
+  // Returns the pictures that are used for letters of this size. Pictures are a whole number of pixels high, and are
+  // scaled to the exact size when they are shown.
   Font::PictureSet& FindPictures(float letterSize, float outline) const {
-    // Small letters are drawn 1.5 times as large as they are shown. So they stay sharp even if they don't lie exactly
-    // on the pixels of the screen.
+    // The pictures of small letters are 1.5 times as large as the letters on the screen. So the letters look sharp even
+    // if they don't lie exactly on the pixels of the screen.
     constexpr float small = 40, smallest = 6, largest = 256;
     const float shownPixels = letterSize * Mesh.Magnification;
     const float drawnPixels = shownPixels < small ? shownPixels * 1.5f : shownPixels;
     const float pixels = std::round(std::clamp(drawnPixels, smallest, largest));
 
-    // The larger the letter, the wider its outline. The width is rounded up to whole pixels, so that a thin outline can
-    // still be seen. Only a small rest is dropped: 2.3 becomes 3, but 2.2 becomes 2.
+    // The outline gets wider with the letter. Its width must be a whole number of pixels, and is usually rounded up, so
+    // that a thin outline can still be seen: 2.3 becomes 3. It is only rounded down by up to 0.25: 2.2 becomes 2.
     constexpr float roundedDown = 0.25f, widest = 64;
     const float exactOutline = outline * pixels / letterSize;
     const float outlinePixels = std::ceil(std::clamp(exactOutline - roundedDown, 0.f, widest));
@@ -160,8 +160,8 @@ struct Typesetter {
     float Magnification;  // how many pixels of the screen each pixel of the picture gets
   };
 
-  // Returns where an icon is shown whose picture has this size in pixels. The longer side of the picture gets the width
-  // that the line has for an icon. Its middle is as high as the middle of capital letters.
+  // Returns where an icon is shown. Every icon has the same room in a line, and the longer side of its picture fills
+  // the width of this room. The middle of the icon is as high as the middle of a capital letter.
   PlacedIcon PlaceIcon(const Paragraph::Piece& icon, Vector2 place, Vector2 pictureSize) const {
     const float width = icon.Advance * TextSize;
     const float longerSide = std::max({pictureSize.X, pictureSize.Y, 1.f});  // at least 1, to divide by it
@@ -171,7 +171,8 @@ struct Typesetter {
     return {.Box = {center - halfSize, center + halfSize}, .Magnification = scale * Mesh.Magnification};
   }
 
-  // Underlines each line or strikes it through, by a thin bar at this height above the baseline.
+  // Draws a thin bar through or below each line. `height` says how far the bar is above the baseline, on which the
+  // letters stand.
   void AddBars(float height, Color32 color) const {
     ForEachLine([&](const Paragraph::Line& line, Vector2 start) {
       const Vector2 lowerLeft = start + Vector2{0, height - HalfBarThickness} * TextSize;
@@ -180,28 +181,28 @@ struct Typesetter {
     });
   }
 
-  // Returns the point on the baseline where the caret of an input field stands. `caret` is the byte of the text that
-  // follows it: 0 is the start of the text.
+  // Returns the point of the baseline at which the caret of an input field stands. `caret` is the number of the byte
+  // behind the caret: 0 is the start of the text.
   Vector2 FootOfCaret(std::size_t caret) const {
     Vector2 foot = StartOfEmptyText();
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       const bool isFirst = &piece == &Wrapped.Pieces().front();
       if (isFirst) foot = place;
-      // The caret stands behind the last piece that begins before the caret's byte in the text.
+      // The caret stands behind the last piece that begins before this byte.
       const bool beginsBeforeCaret = piece.ByteInText < caret;
       if (beginsBeforeCaret) foot = place + Vector2{piece.Advance * TextSize * ShareBefore(caret, piece), 0};
     });
     return foot;
   }
 
-  // Returns the point on the baseline where the first letter would begin.
+  // Returns the point of the baseline where the first letter would begin if there were one.
   Vector2 StartOfEmptyText() const {
     const float baseline = (1 - Anchor.Y) * Paragraph::LineHeight - Paragraph::Baseline;
     return Area.At(Anchor) + Vector2{0, baseline} * TextSize;
   }
 
-  // Returns how much of a piece is before the caret, from 0 to 1. Some fonts draw two characters as one piece, such as
-  // "fi". If the caret is between the "f" and the "i", the result is 0.5.
+  // Returns how much of a piece is to the left of the caret, from 0 to 1. This is usually 1. But some fonts draw two
+  // characters as one piece, such as "fi": if the caret is between the "f" and the "i", the result is 0.5.
   float ShareBefore(std::size_t caret, const Paragraph::Piece& piece) const {
     const bool isLast = &piece == &Wrapped.Pieces().back();
     const Paragraph::Piece* const next = &piece + 1;  // all pieces are in one array
@@ -223,7 +224,8 @@ struct Typesetter {
   }
 
   // Scrolls a line that is too long for its input field, so that the caret can be seen. Returns how far the line is
-  // moved, which is a negative number if it moves to the left. `lastShift` is what the last call has returned.
+  // moved to the right, which is a negative number if it is moved to the left. `lastShift` is what the last call has
+  // returned.
   float ScrollToCaret(std::size_t caret, float lastShift) {
     const float caretWidth = CaretWidth * TextSize;
     const float lineStart = FootOfCaret(0).X, lineEnd = FootOfCaret(ByteCount).X + caretWidth;
@@ -235,7 +237,7 @@ struct Typesetter {
     const bool isInSight = caretLeft + lastShift >= Area.Min.X && caretLeft + lastShift + caretWidth <= Area.Max.X;
     const float wantedShift = isInSight ? lastShift : Area.Center().X - caretLeft;
 
-    // But there must be no gap before the line's start, nor behind its end.
+    // The line must not be moved so far that there is a gap before its start or behind its end.
     const float shiftToShowStart = Area.Min.X - lineStart;
     const float shiftToShowEnd = shiftToShowStart - excess;
     const float shift = std::clamp(wantedShift, shiftToShowEnd, shiftToShowStart);
@@ -309,7 +311,7 @@ const IFont& Text::Font() const {
   return _font ? *_font : Font::Default();
 }
 
-// Returns the text split into letters and icons. This is only done again after the text or its style has changed.
+// Returns the text, split into letters and icons. It is only split again after the text or its style has changed.
 Paragraph& Text::Shaped() {
   if (!_paragraph) _paragraph = std::make_unique<Paragraph>();
   if (!_isShaped) {
@@ -331,10 +333,10 @@ float Text::PreferredHeight() {
   return std::round(_paragraph->Size().Y * _size);
 }
 
-// Returns whether the text would fit into its rectangle in this size. Leaves it wrapped for this size. A rectangle
-// without a width or a height sets no limit there.
+// Returns true if the text fits into its rectangle in this size. Afterwards, it is wrapped for this size. If the
+// rectangle has no width, the text may have any width, and the same is true for the height.
 bool Text::FitsAt(float size) {
-  // Lengths in a paragraph are shares of the text's size: a rectangle of 200 has room for 5 if the size is 40.
+  // A paragraph counts lengths as shares of the text's size: a width of 200 is 5 if the size is 40.
   const Vector2 room = Rectangle().Area().Size() / size;
   Paragraph& paragraph = Shaped();
   paragraph.Wrap(_wrap && room.X > 0 ? room.X : Unbounded);
@@ -345,8 +347,8 @@ bool Text::FitsAt(float size) {
   return fitsInWidth && fitsInHeight;
 }
 
-// Returns the size in which the text is shown. This is its full size if the text fits, and otherwise the largest size
-// in which it fits, but never less than MinSize. Leaves the text wrapped for this size.
+// Returns the size in which the text is shown. This is its full size if the text fits. Otherwise, it is the largest
+// size in which the text fits, but never less than MinSize. Afterwards, the text is wrapped for this size.
 float Text::ShownSize() {
   const auto fits = [&](float size) { return FitsAt(size) && !_paragraph->HasBrokenWord(); };
   if (fits(_size)) return _size;
@@ -354,8 +356,8 @@ float Text::ShownSize() {
   const float smallest = std::min(minSize, _size);
   if (!fits(smallest)) return smallest;
 
-  // The result lies between `fitting` and `tooLarge`, and each step tries the size in the middle. Only whole steps are
-  // made, because letters have to be drawn again for each size.
+  // The result lies between `fitting` and `tooLarge`. Each step tries a size in the middle. The steps are whole
+  // numbers, because letters have to be drawn again for each new size.
   float fitting = smallest, tooLarge = _size;
   while (tooLarge - fitting >= 2) {
     const float middle = fitting + std::floor((tooLarge - fitting) / 2);
@@ -379,8 +381,8 @@ bool Text::Overflows() {
   return !FitsAt(ShownSize());
 }
 
-// Wraps and shrinks the text as it will be shown. Returns a Typesetter, which can then add the letters, icons and caret
-// to the quads.
+// Wraps the text, and makes it smaller if needed, as it will be shown. Returns a Typesetter, by which the caller can
+// add the letters, the icons and the caret to the quads.
 Typesetter Text::Typeset(Quads& quads) {
   const float size = ShownSize();
   _paragraph->Balance();
@@ -391,12 +393,12 @@ Typesetter Text::Typeset(Quads& quads) {
                     .TextSize = size,
                     .Area = Rectangle().Area(),
                     .Anchor = AlignmentPoint(_align)};
-  // The text of an input field may be longer than the field, so it is scrolled to the caret. Other texts have no caret.
+  // Only the text of an input field has a caret. It may be longer than the field, and is then scrolled to the caret.
   _shift = _caret ? setter.ScrollToCaret(*_caret, _shift) : 0;
   return setter;
 }
 
-// Adds all that is seen of the text to the quads. What is added first lies behind the rest.
+// Adds everything that is seen of the text to the quads. What is added later covers what was added before.
 void Text::PopulateMesh(Quads& quads) {
   const bool hasSize = _size > 0;  // false also for NaN
   if (!hasSize) return;

@@ -16,7 +16,7 @@ void Selectable::DeclareFields(Framework::Fields<Selectable> fields) {
   fields("Greys", &Selectable::_greys);
 }
 
-// Returns whether the player can press it now.
+// Returns true if the player can press this button or other widget now.
 bool Selectable::CanBeUsed() const {
   if (!_interactable || !IsActiveInScene()) return false;
 

@@ -10,25 +10,26 @@ namespace {
 
 const Register<InputField> classes;
 
-// Returns the places where a caret can stand, in their order. A place is the number of the byte that follows the caret.
-// The caret can't stand within what looks like one character, such as the emoji of a family, which is made of three
-// emoji, or a letter with an accent.
+// Returns all places where the caret can stand, from left to right. A place is the number of the byte behind the caret:
+// in "año", they are 0, 1, 3 and 4, because "ñ" has two bytes. The caret can't stand inside an emoji, even if this is
+// made of several characters, as that of a family is.
 std::vector<std::size_t> PlacesIn(std::string_view text) {
   std::vector<std::size_t> places{0, text.size()};
-  // The font of the emoji is asked even for letters, because other fonts draw some pairs as one glyph, such as "fi".
+  // Each glyph begins at a place for the caret. Letters are looked up in the emoji font too, because other fonts draw
+  // some pairs of letters as one glyph, such as "fi".
   for (const Font::Glyph& glyph : Font::Emoji().Shape(text)) places.push_back(glyph.ByteInWord);
   std::ranges::sort(places);
   return places;
 }
 
-// Returns where the caret stands after it was moved to the left.
+// Returns where the caret stands after the player has moved it to the left from this place.
 std::size_t PlaceBefore(std::string_view text, std::size_t place) {
   const std::vector<std::size_t> places = PlacesIn(text);
   const auto found = std::ranges::lower_bound(places, place);
   return found == places.begin() ? 0 : found[-1];
 }
 
-// Returns where the caret stands after it was moved to the right.
+// Returns where the caret stands after the player has moved it to the right from this place.
 std::size_t PlaceAfter(std::string_view text, std::size_t place) {
   const std::vector<std::size_t> places = PlacesIn(text);
   const auto found = std::ranges::upper_bound(places, place);
@@ -52,12 +53,12 @@ const IFont& InputField::Font() const {
   return _label ? _label->Font() : Font::Default();
 }
 
-// Replaces the text, whatever the limit and the validators say.
+// Replaces the text. Neither the limit nor the validators are asked.
 void InputField::SetText(std::string_view text) {
   if (text == _text) return;
 
-  // Only the bytes that differ are replaced, so that the caret moves to the change. In the old text, these bytes lie
-  // between `from` and `to`, and in the new text between `from` and `end`.
+  // Finds the part that has changed, and replaces only this part, so that the caret moves there. In the old text, the
+  // part lies between `from` and `to`, and in the new text between `from` and `end`.
   const std::string valid = Framework::DecodeUtf8(text);
   const auto firstDifference = std::ranges::mismatch(_text, valid);
   const auto from = static_cast<std::size_t>(firstDifference.in1 - _text.begin());
@@ -67,8 +68,8 @@ void InputField::SetText(std::string_view text) {
     --end;
   }
 
-  // The changed part may end in the middle of a character: "é" and "©" are different, but their last bytes are the
-  // same. In this case, the rest of the character is replaced too.
+  // The part must not end in the middle of a character. This happens if "é" is replaced by "©": the last bytes of the
+  // two are the same. In this case, the rest of the character is replaced too.
   const auto isInsideCharacter = [&] { return end < valid.size() && (valid[end] & 0xC0) == 0x80; };
   while (isInsideCharacter()) {
     ++to;
@@ -101,7 +102,7 @@ void InputField::Focus() {
   if (!IsFocused()) FocusAt(_text.size());
 }
 
-// Lets the player type, with the caret in front of this byte.
+// Lets the player type. The caret then stands in front of the byte with this number.
 void InputField::FocusAt(std::size_t place) {
   if (!CanBeUsed()) return;
   const bool isNew = !IsFocused();
@@ -126,15 +127,15 @@ void InputField::OnFocusLost() {
 void InputField::OnPointerClick(PointerEvent& event) {
   if (!_label) return Focus();
 
-  // Finds the first place of the caret that isn't left of the finger. The places are sorted from left to right, so a
-  // binary search finds it. That matters because CaretAt goes through the whole text each time.
+  // Finds the first place of the caret that isn't left of the finger. This is a binary search, because CaretAt goes
+  // through the whole text each time.
   const float finger = _label->Rectangle().ScreenToLocal(event.Position).X;
   const std::vector<std::size_t> places = PlacesIn(_text);
   const auto caretAt = [&](std::size_t place) { return _label->CaretAt(place); };
   auto nearest = std::ranges::lower_bound(places, finger, {}, caretAt);
 
-  // The place before it, to the left of the finger, may be nearer. If several places are at the same point, the first
-  // of them is taken.
+  // The place before this one lies to the left of the finger, and may be nearer. If several places are at the same
+  // point of the screen, the first of them is taken.
   const bool isBehindText = nearest == places.end();
   const bool isPreviousNearer =
       isBehindText || (nearest != places.begin() && finger - caretAt(nearest[-1]) <= caretAt(*nearest) - finger);
@@ -152,6 +153,7 @@ void InputField::OnTyped(char32_t character) {
   const std::size_t from = _isMarked ? 0 : _caret;
 
   const std::size_t index = Framework::Utf16Length(keptText.substr(0, from));
+  // All validators are asked, and the answer of the last one counts.
   char32_t accepted = character;
   for (IInputValidator* validator : _validators) accepted = validator->Validate(keptText, index, character);
   if (accepted == 0) return;
@@ -163,9 +165,9 @@ void InputField::OnTyped(char32_t character) {
   if (hasRoom) Replace(from, _caret, added);
 }
 
-// Called when the player has pressed a key that types nothing.
+// Called when the player has pressed a key that types no character, such as Enter.
 void InputField::OnKey(Key key) {
-  // If all of the text is selected, the caret is at its end.
+  // If all of the text is selected, the caret is at its end. So the selected part goes from 0 to `_caret`.
   switch (key) {
     case Key::Enter:
       Submitted.Raise(std::string(_text));

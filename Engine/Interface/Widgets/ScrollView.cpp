@@ -13,10 +13,10 @@ constexpr float SpeedLeftAfterASecond =
     0.135f;                         // after the finger has left, the content gets slower by this factor each second
 constexpr float SlowestGlide = 10;  // at fewer units per second, the content stops
 
-// Returns the upright box around `rectangle`, in the object's own space of `space`.
+// Returns where `rectangle` lies, as seen from the object of `space`.
 Rect AreaIn(const Rectangle& space, const Rectangle& rectangle) {
-  // Usually, `rectangle` lies somewhere below `space`. Then it is enough to combine the places of the objects between
-  // them.
+  // Adds up the places of all objects from `rectangle` up to `space`. If `rectangle` doesn't lie below `space`, this
+  // goes on to the top, and gives the place in the world.
   Matrix toSpace;
   const Object* object = &rectangle.Owner();
   for (; object && object != &space.Owner(); object = object->Parent()) toSpace = Matrix(object->Local()) * toSpace;
@@ -58,7 +58,7 @@ Rect ScrollView::ContentArea() const {
   return content ? AreaIn(Viewport(), *content) : Viewport().Area();
 }
 
-// Returns where in the content the view is: X is 0 at the left end, and Y is 1 at the top.
+// Returns which part of the content is seen: X is 0 at the left end, and Y is 1 at the top.
 Vector2 ScrollView::NormalizedPosition() const {
   constexpr float fits = 0.01f;  // if less than this is hidden, all of the content can be seen
   const Rect content = ContentArea(), viewport = Viewport().Area();
@@ -67,7 +67,7 @@ Vector2 ScrollView::NormalizedPosition() const {
   return {hidden.X > fits ? hiddenBefore.X / hidden.X : 0, hidden.Y > fits ? hiddenBefore.Y / hidden.Y : 1};
 }
 
-// Moves the content so that NormalizedPosition returns this.
+// Moves the content to this position: (0, 1) shows its upper left corner.
 void ScrollView::SetNormalizedPosition(Vector2 position) {
   Layout::RebuildDirty();  // otherwise the content may still have its old size
   const Rect content = ContentArea(), viewport = Viewport().Area();
@@ -76,18 +76,19 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
   MoveBy(viewport.Min - hidden * position - content.Min);
 }
 
-// Moves the content, but not beyond its ends. If the content is smaller than the viewport, it can't be moved, and its
-// pivot says where it lies: with a pivot at its top, it lies at the top of the viewport.
+// Moves the content, but not beyond its ends. Content that is smaller than the viewport can't be moved. Its pivot says
+// where it lies: with a pivot at its top, it lies at the top of the viewport.
 void ScrollView::MoveBy(Vector2 distance) {
   Engine::Rectangle* const content = Content();
   if (!content) return;
 
   const Rect area = ContentArea(), viewport = Viewport().Area();
   for (int axis : {0, 1}) {
-    // `max` is the farthest that the content may move to the right or upwards: its left or lower edge then reaches that
-    // of the viewport. `min` is the farthest to the left or downwards, where the other two edges meet.
+    // The content must not leave a gap at an edge of the viewport. So it can move to the right or upwards by `max` at
+    // most. `min` is the same for the left and downwards, and usually negative.
     const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
+    // Content that is smaller than the viewport doesn't follow the finger. It goes to where its pivot says.
     const bool isLarger = min <= max;  // than the viewport
     float allowed = isLarger ? std::clamp(wanted, min, max) : Lerp(max, min, Along(content->Pivot(), axis));
     const bool scrolls = axis == 0 ? Horizontal : Vertical;
@@ -104,8 +105,8 @@ void ScrollView::OnPotentialDrag(PointerEvent&) {
   Velocity = {};
 }
 
-// Called when a finger on the view begins to move. If it moves in a direction in which this view doesn't scroll, the
-// nearest object above that can be dragged gets the whole movement.
+// Called when a finger on the view begins to move. If this view doesn't scroll in the direction of the finger, the
+// nearest object above it that can be dragged gets the whole movement.
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   const Vector2 movement = event.Position - event.PressPosition;
   const bool isSideways = std::abs(movement.X) > std::abs(movement.Y);
@@ -115,12 +116,12 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
   if (_outer) _outer->OnBeginDrag(event);
 }
 
-// Called when the finger has moved. Moves the content with it, unless OnBeginDrag has found an outer view for this
-// drag.
+// Called when the finger has moved. Moves the content with it, or passes the movement on to the object that OnBeginDrag
+// has chosen.
 void ScrollView::OnDrag(PointerEvent& event) {
   if (_outer) return _outer->OnDrag(event);
 
-  // The content stays under the finger, even if the view is scaled or stands in the world.
+  // Converts the movement from pixels into units of the viewport, so that the content stays under the finger.
   const Vector2 distance =
       Viewport().ScreenToLocal(event.Position) - Viewport().ScreenToLocal(event.Position - event.Delta);
   _draggedInFrame += distance;
@@ -134,7 +135,8 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
   if (outer) outer->OnEndDrag(event);
 }
 
-// Called when the mouse wheel is turned over the view. If the view doesn't scroll upwards, the wheel moves it sideways.
+// Called when the mouse wheel is turned over the view. A view that only scrolls sideways is moved sideways by the wheel
+// too.
 void ScrollView::OnScroll(PointerEvent& event) {
   const Vector2 notches = Vertical ? event.Scroll : Vector2{event.Scroll.X - event.Scroll.Y, 0};
   Velocity = {};
@@ -160,8 +162,8 @@ void ScrollView::LateUpdate() {
   const bool hasMoved = ContentArea() != _toldContent || Viewport().Area() != _toldViewport;
   if (_isTold && !hasMoved) return;
 
-  // If the content has become smaller, the view may show what lies behind its end. MoveBy({}) corrects this, but may
-  // also stop the content. So the velocity is restored.
+  // If the content has become smaller, the view may now show an empty place behind its end. MoveBy({}) moves the
+  // content back. It may also set the velocity to 0, but the content should go on gliding, so the velocity is restored.
   const Vector2 velocity = Velocity;
   MoveBy({});
   Velocity = velocity;
@@ -172,12 +174,13 @@ void ScrollView::LateUpdate() {
   Changed.Raise(NormalizedPosition());
 }
 
-// Lets the content glide on by itself after the finger has left. While the finger moves it, only measures the speed.
+// Lets the content glide on after the finger has left. While the finger still moves the content, only measures how
+// fast.
 void ScrollView::Glide(float seconds) {
   const Vector2 dragged = _draggedInFrame;
   _draggedInFrame = {};
   if (_isDragged && seconds > 0) {
-    // Notes how fast the finger moves, as a mean of the last few frames.
+    // The speed is averaged over the last few frames.
     Velocity = Lerp(Velocity, dragged / seconds, std::min(seconds * 20, 1.f));
   } else if (Velocity != Vector2{}) {
     const bool glides = Inertia && Length(Velocity) > SlowestGlide;

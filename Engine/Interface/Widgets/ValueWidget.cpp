@@ -16,7 +16,8 @@ namespace {
 
 const Register<Slider, Toggle, Dropdown> classes;
 
-// A button in the open list of a dropdown. There is also one behind the list, as large as the screen, which closes it.
+// An option in the open list of a dropdown. Another button of this class lies behind the list, as large as the screen.
+// It closes the list when the player taps beside it.
 struct DropdownChoice : Button {
   std::function<void()> Choose;
 
@@ -36,13 +37,13 @@ void Slider::DeclareFields(Framework::Fields<Slider> fields) {
   Selectable::DeclareFields(fields);
 }
 
-// Returns the nearest value that the slider can have.
+// Returns the nearest value between Min and Max, and a whole number if the slider only has those.
 float Slider::Limit(float value) const {
   if (_wholeNumbers) value = std::round(value);
   return value > _min ? std::min(value, _max) : _min;
 }
 
-// Moves the right edge of the filled part, and the handle, to where the value is on the bar.
+// Shows the value: the filled part of the bar ends at the value, and the handle stands on it.
 void Slider::Show() {
   const float share = NormalizedValue();
   if (_fill) {
@@ -65,7 +66,8 @@ void Slider::OnPointerDown(PointerEvent& event) {
 void Slider::OnDrag(PointerEvent& event) {
   if (!CanBeUsed()) return;
 
-  // The handle moves inside its parent, which may be shorter than the slider itself.
+  // The handle moves inside its parent, which may be shorter than the slider itself. So the ends of the parent are the
+  // smallest and the largest value.
   Object* const holder = _handle ? _handle->Parent() : nullptr;
   const Engine::Rectangle& bar = holder ? Engine::Rectangle::Of(*holder) : Rectangle();
   const Rect& area = bar.Area();
@@ -97,8 +99,8 @@ void Dropdown::DeclareFields(Framework::Fields<Dropdown> fields) {
   Selectable::DeclareFields(fields);
 }
 
-// Returns the existing option that is nearest to the value. As long as there are no options at all, each value is kept,
-// because the options may be set later.
+// Returns the number of the option that is nearest to this value: 2 for 5 if there are three options. Without any
+// options, the value stays as it is, because the options may be set later.
 int Dropdown::Limit(int value) const {
   if (!_options.empty()) value = std::min(value, static_cast<int>(_options.size()) - 1);
   return std::max(value, 0);
@@ -128,12 +130,13 @@ void Dropdown::Open() {
   canvas.SortingOrder = onTop;
   list.Add<LayoutElement>().SetWishes({.IgnoreLayout = true});
 
-  // A tap beside the list closes it.
+  // A tap beside the list closes it. For this, an invisible button lies behind the list, so large that it covers the
+  // whole screen.
   Object& around = list.AddChild("Around");
   Engine::Rectangle::Of(around).SetPlace("100000x100000");
   around.Add<DropdownChoice>().Choose = [this] { Close(); };
 
-  // In the lower half of the screen, the list opens upwards, because there is more room.
+  // If the dropdown is in the lower half of the screen, the list opens upwards, because there is more room.
   const bool opensUpwards = Rectangle().ScreenArea().Center().Y < Screen::Extent().Y / 2;
   for (std::size_t i = 0; i < _options.size(); ++i) {
     const float rowsUp = opensUpwards ? static_cast<float>(_options.size() - i) : -static_cast<float>(i + 1);
@@ -141,7 +144,8 @@ void Dropdown::Open() {
   }
 }
 
-// Adds an option to the open list, this far above the dropdown. It looks like the dropdown itself.
+// Adds an option to the open list. `height` is how far the option lies above the dropdown. It has the look of the
+// dropdown itself.
 void Dropdown::AddOption(Object& list, std::size_t number, float height) {
   Object& row = list.AddChild(fmt::format("Option_{}", number));
   Engine::Rectangle::Of(row).SetPosition({0, height});
