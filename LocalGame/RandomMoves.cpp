@@ -70,8 +70,8 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
 
   // A card from which the player picks several prizes, until one pick loses all of them.
   if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
-    // If the last pick has lost all prizes, the card can only be ended. The card itself doesn't tell this, because it
-    // counts 0 picks again, like a new card. So _lastPickLoses remembers it.
+    // If the last pick has lost all prizes, the card can only be ended. But the card itself then looks like a new one,
+    // because its number of picks is 0 again. So _lastPickLoses remembers what has happened.
     const bool hasLost = _lastPickLoses;
     _lastPickLoses = false;
     const int picked = cumulative->GetChoicesMadeAmount();

@@ -36,8 +36,8 @@ class RandomMoves {
 
   std::mt19937_64 _random;
   Bets _bets;
-  // Whether the last pick loses all prizes. The card itself doesn't tell this afterwards, because it counts 0 picks
-  // again, like a new card.
+  // Whether the last pick has lost all prizes of a card. The card itself doesn't tell this: it then looks like a new
+  // one, because its number of picks is 0 again.
   bool _lastPickLoses = false;
 };
 

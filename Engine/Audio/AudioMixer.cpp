@@ -59,7 +59,7 @@ void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
       sum += weight * (volume ? *volume : authored);
       weights += weight;
     }
-    // If another transition is still running, this one begins at the volumes that the other one has reached.
+    // Each volume changes from what it is at this moment, even if an earlier transition is still changing it.
     from.Set(path, VolumeNow(path, authored));
     to.Set(path, weights > 0 ? sum / weights : authored);
   }

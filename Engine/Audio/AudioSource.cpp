@@ -138,8 +138,7 @@ float AudioSource::Gain() const {
   return std::clamp(Volume, 0.f, 1.f) * nearness * groupVolume / static_cast<float>(SoundingAlike());
 }
 
-// Returns from which side the listener hears this source, from -1 to 1. X is how far the direction to the source points
-// to the right.
+// Returns from which side the listener hears this source: -1 is the left one, 0 the middle, and 1 the right one.
 float AudioSource::Pan() const {
   const float strength = std::clamp(SpatialBlend * (1 - Spread / 180), -1.f, 1.f);
   return Normalized(FromListener()).X * strength;

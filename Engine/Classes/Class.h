@@ -93,16 +93,17 @@ class Class {
     Framework::FieldList All, Referring;
   };
 
-  // Describes the class T. The argument only names T, because some classes can't be made, and so can't be passed here.
+  // Describes the class T. C++ has no way to name T when this constructor is called, so the empty argument tells it.
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
-    // A class with methods for the content has a DeclareMethods of its own, which takes a list. All others inherit the
-    // one of Component, which takes nothing.
+    // If T declares a DeclareMethods of its own, content may call the methods that are listed there. All other
+    // components inherit Component::DeclareMethods, which has no parameter and is recognised by that.
     if constexpr (std::is_base_of_v<Component, T>) {
       if constexpr (!std::is_same_v<decltype(&T::DeclareMethods), void (*)()>) _methods = &Methods<T>::Declared;
     }
 
-    // If T doesn't override Update, then &T::Update is that of Component.
+    // Finds out whether T has an Update and a LateUpdate of its own. Without one, &T::Update is a pointer to a member
+    // of Component.
     using Hook = void (Component::*)();
     _hasUpdate = !requires { requires std::is_same_v<decltype(&T::Update), Hook>; };
     _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };
@@ -115,8 +116,8 @@ class Class {
   }
   Class(const std::type_info& type, const FieldLists& (*fields)());
 
-  // Returns the stored fields of T. They are listed at the first call: when classes are registered, before main begins,
-  // the types of their fields may not be ready yet.
+  // Returns the stored fields of T. The list is made at the first call, and not when the class is registered: this
+  // happens before main begins, and the types of the fields may not be ready yet.
   template <class T>
   static const FieldLists& FieldsOf() {
     static const FieldLists lists = [] {

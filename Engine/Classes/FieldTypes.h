@@ -18,7 +18,7 @@
 //   fields("Offset", &Walker::Offset);   // Vector3: {"Offset": [0, 1.5, 0]}
 namespace Engine {
 
-// The type of a field that is read by a function of its own.
+// The type of a field that the framework doesn't know, such as a reference or a rotation.
 struct CustomType : Framework::FieldType {
   bool IsReference;
 };
@@ -27,7 +27,7 @@ struct CustomType : Framework::FieldType {
 // known.
 struct ReferenceType : CustomType {
   const std::type_info* Target;
-  // Points the reference to this entity. Returns false, and changes nothing, if the entity isn't a T.
+  // Lets the reference refer to this entity. Returns false, and changes nothing, if the entity isn't a T.
   bool (*Set)(void* reference, Entity& target);
   // Returns what the reference points to, or null.
   const Entity* (*Get)(const void* reference);
@@ -40,7 +40,8 @@ struct WrittenType : CustomType {
   std::string_view Expected;  // says in an error what the JSON should have been
 };
 
-// Returns whether values of this type can contain references, for example in a list. `depth` is only for its own calls.
+// Returns whether values of this type can contain references, for example in a list. Callers leave out `depth`, which
+// the function only needs when it calls itself.
 bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
 // Calls the function for each reference inside the value, except for those that are keys of a map.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call);

@@ -85,8 +85,8 @@ class AnyRef {
   void* Target() const { return _life.IsPresent() ? _target : nullptr; }
   // Returns the id of the entity, even if it was destroyed.
   std::uint64_t InstanceId() const { return Entity::IdOf(_life); }
-  // Returns a reference to `to` that is like this reference to `from`. Both are of the same class. When objects are
-  // copied, `from` is an original and `to` is its copy.
+  // When an object is copied, the references in the copy must refer to the copied parts. This reference refers to
+  // `from`. Returns one that refers in the same way to its copy, `to`.
   AnyRef MovedTo(const Entity& from, const Entity& to) const {
     const auto* base = reinterpret_cast<const std::byte*>(&from);
     const auto offset = static_cast<const std::byte*>(_target) - base;

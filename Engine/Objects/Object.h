@@ -85,7 +85,8 @@ class Object final : public Entity {
   // Returns the first child with this name, or null. "Panel/Title" finds a child of a child.
   Object* FindChild(std::string_view path) const;
 
-  // Add a component. The second one throws an ArgumentError if the class isn't a component or can't be made.
+  // Add a new component. The function without a T is for a class that is known only at run time. It throws an
+  // ArgumentError if this isn't a component class, or if its components can't be made.
   template <class T>
   T& Add() {
     return static_cast<T&>(Add(Class::Of<T>(), std::make_unique<T>()));
@@ -94,11 +95,11 @@ class Object final : public Entity {
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
   // These functions find components of the class T. Find looks at this object, FindInParents also at its parents, and
-  // FindInChildren also at everything inside it. FindAll and FindAllInChildren return all that they find, and the other
-  // functions only the first one.
+  // FindInChildren also at everything inside it. These three return the first component that they find. FindAll and
+  // FindAllInChildren return all of them.
   //
-  // This object's own components come first. Then comes the nearest parent, or the first child with everything inside
-  // it.
+  // The components of this object come first. After them, FindInParents goes on with the nearest parent, and
+  // FindInChildren with the first child and everything inside it.
   //
   // Components that were destroyed are not found, unless this object was destroyed as well.
   template <class T>
@@ -149,8 +150,8 @@ class Object final : public Entity {
 
   // Says where a search looks: only at this object, or also at its parents or its children.
   enum class Range { Here, Parents, Children };
-  // Calls the function for each component of this type, and passes it a pointer to this type. Stops when the function
-  // returns false, and then returns false too.
+  // Calls the function for each component that is of the class `type` or derived from it. If the function returns
+  // false, the search ends, and Visit returns false too.
   bool Visit(const std::type_info& type, Range range, Search search, Framework::FunctionRef<bool(void*)> call) const;
   template <class T>
   T* First(Range range, Search search) const {

@@ -123,7 +123,7 @@ std::vector<Object*> World::AllRoots() const {
   return roots;
 }
 
-// Calls the function for all components of the pass: Update or LateUpdate.
+// Calls Update or LateUpdate, which is passed as `hook`, for all components in this list.
 template <class Hook>
 void World::Run(Pass& pass, const Hook& hook) {
   // Closes the gaps that removed components have left.
@@ -296,9 +296,9 @@ void World::Refresh(Component& component) {
   Call(component, [](Component& c) { c.OnEnabled(); });
 }
 
-// Destroys objects with everything inside them. Their components may still use each other in OnDisabled and
-// OnDestroyed, so all of them stay in their places until these functions were called. If a component adds an object
-// there, the new object is destroyed at once.
+// Destroys objects with everything inside them. First calls OnDisabled for all of their components, and then
+// OnDestroyed. Until then, all objects stay in their places, so the components can still use each other. If a component
+// adds an object meanwhile, the new object is destroyed at once.
 void World::Remove(std::span<Object* const> trees) {
   for (Object* tree : trees) {
     MarkTreeDestroyed(*tree);

@@ -107,8 +107,9 @@ class World {
   friend void DestroyNow(Object& object);
   friend void DestroyNow(Component& component);
 
-  // The components whose Update is called, or those whose LateUpdate is called, in the order in which they became
-  // active. A component that is removed leaves a null in the list, because Run may just be going through it.
+  // The components whose Update is called in each frame, or those whose LateUpdate is called. They are in the order in
+  // which they became active. When a component is removed, its place in the list becomes null for now, because Run may
+  // just be going through the list.
   struct Pass {
     std::vector<Component*> Components;
     bool HasGaps = false;
@@ -116,14 +117,14 @@ class World {
   // Calls the function, such as Update, for each component in the list.
   template <class Hook>
   void Run(Pass& pass, const Hook& hook);
-  // Add a component to the lists for Update and LateUpdate, or remove it. Only components that have these functions are
-  // in them.
+  // Join adds a component to the lists of those whose Update and LateUpdate are called, if it has these functions.
+  // Leave removes it from these lists.
   void Join(Component& component);
   void Leave(Component& component);
   // Calls OnStarted for the components that have become active for the first time.
   void StartNew();
 
-  // Returns the objects without a parent of all scenes.
+  // Returns the objects of all scenes that have no parent.
   std::vector<Object*> AllRoots() const;
   // Calls the function for all components in all scenes.
   template <class Hook>

@@ -8,7 +8,8 @@
 #include "Engine/Objects/Layers.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// Colliders say where something solid is. Rays hit boxes, so a finger can press them, and characters walk on meshes.
+// Colliders give objects a solid shape. A BoxCollider can be hit by rays, so a finger can press its object. Characters
+// walk on a MeshCollider.
 namespace Engine {
 
 struct Mesh;
@@ -21,8 +22,8 @@ class BoxCollider : public Component {
 
   // Returns whether the point, which is given in the world, is inside the box.
   bool Contains(const Vector3& point) const;
-  // Returns how far along the ray it enters the box, or nothing if it misses it. A ray that begins inside the box
-  // doesn't hit it.
+  // Returns the distance from the beginning of the ray to the place where the ray enters the box. Returns nothing if
+  // the ray misses the box, or begins inside it.
   std::optional<float> DistanceAlong(const Ray& ray) const;
 
   void OnEnabled() override;

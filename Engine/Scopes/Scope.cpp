@@ -93,9 +93,9 @@ struct Scope::Container {
     return found == Roles.end() ? std::span<const Role>() : found->second;
   }
 
-  // Returns the service as a pointer to the class of the role, which is the service's own class or one of its bases.
-  // Builds the service first if it doesn't exist yet. `asker` is the scope whose Resolve was called: this scope, or one
-  // below it.
+  // Returns a service as a pointer to `role.Type`, the class by which it was asked for: its own class or one of its
+  // bases. Builds the service first if it doesn't exist yet. `asker` is the scope that was asked for the service: this
+  // scope, or a scope inside it that has no such service.
   void* Get(const Role& role, Container& asker) {
     Registration& registration = *role.Of;
     void* const object = registration.Object ? registration.Object : Build(registration, asker);
@@ -103,7 +103,8 @@ struct Scope::Container {
     FailToBuild(*registration.Type, " has the base " + ServiceName(role.Type->name()) + " twice.");
   }
 
-  // Builds a service. A transient one belongs to the scope that was asked, and is built again for the next caller.
+  // Builds a service. If it is Transient, everybody who asks for it gets a new one, which belongs to the scope that was
+  // asked (`asker`).
   void* Build(Registration& registration, Container& asker) {
     const bool isTransient = registration.Kind == As::Transient;
     Container& owner = isTransient ? asker : *this;
@@ -338,7 +339,8 @@ void* Scope::Cast(void* object, const ServiceClass& service, const std::type_inf
   throw Framework::InvalidCastError();
 }
 
-// Makes an object that belongs to the caller, and returns it as one of its bases.
+// Makes an object of a class that is known only at run time, and returns a pointer to its base class `base`. The object
+// belongs to the caller.
 void* Scope::MakeAs(const ServiceClass& service, const std::type_info& base) {
   if (!service.IsDerivedFrom(base)) throw Framework::InvalidCastError();  // before the object is made, or it would leak
   return Cast(ConstructService(service.Type, service.Make, *this), service, base);

@@ -31,7 +31,8 @@ enum class As {
   Bases,       // by all its public bases; the scope also calls its hooks, such as Tick (see Service.h)
   Itself,      // by no other class; the scope doesn't call its hooks
   EntryPoint,  // like Bases, but the service is built together with the scope, even if nobody asks for it
-  // Like Bases, but whoever asks for the service gets a new one. It belongs to the scope that was asked.
+  // Like Bases, but everybody who asks for the service gets a new one. It is destroyed together with the scope that was
+  // asked.
   Transient,
 };
 
@@ -74,7 +75,8 @@ class ScopeBuilder {
                &Delete<T>);
   }
 
-  // Calls this function when all services are registered, before the first entry point is built.
+  // Calls this function when all services are registered. After that, the scope builds those services that must exist
+  // from the beginning.
   void OnBuilt(std::function<void(Scope&)> callback);
   // Sets a function that gets the errors thrown by hooks of this scope, and of its children that have no such function
   // of their own. If no scope up to the root has one, the errors are logged.
@@ -102,8 +104,9 @@ class Scope final : public Entity {
  public:
   using Installer = std::function<void(ScopeBuilder&)>;
 
-  // Opens a root scope, which needs a FrameLoop. The installer registers the services. If an entry point can't be
-  // built, both this and CreateChild throw, and no scope is left open.
+  // Opens a scope without a parent. The installer registers the services of the scope. A FrameLoop must exist already,
+  // because the scope calls its services in each frame. If a service that must exist from the beginning can't be built,
+  // its error is thrown, and the scope isn't opened. The same goes for CreateChild.
   Scope(std::string name, const Installer& installer);
   Scope& CreateChild(std::string name, const Installer& installer);
   ~Scope() override;
@@ -128,7 +131,7 @@ class Scope final : public Entity {
   All<T> ResolveAll() {
     return All<T>(Injection::ResolveAll(*this, KeyOf<T>()));
   }
-  // Returns a service whose class is known only at run time, as one of its bases.
+  // Returns the service of a class that is known only at run time, as a reference to its base class `Base`.
   template <class Base>
   Base& Resolve(const ServiceClass& service) {
     return *static_cast<Base*>(Cast(Injection::Resolve(*this, service.Type.name()), service, typeid(Base)));

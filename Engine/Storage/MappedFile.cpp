@@ -16,7 +16,7 @@ MappedFile::MappedFile(const std::filesystem::path& path) {
   const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0) fail(errno);
 
-  // The size is that of the open file. If it were asked for by the name, another file could have taken this name since.
+  // Asks for the size of the open file, and not by its name, because another file may have got this name by now.
   struct stat status{};
   const bool hasStatus = ::fstat(file, &status) == 0;
   const auto size = static_cast<std::size_t>(status.st_size);
