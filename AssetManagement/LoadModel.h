@@ -19,7 +19,8 @@
 //   loadModel.Unload(&unit);   // also destroys `unit`
 namespace AssetManagement {
 
-// An asset that was asked for. This model completes when the load is over, even if the load has failed.
+// An asset that was asked for. A coroutine can wait for this object by co_await. The wait ends when the load is over,
+// even if the load has failed.
 class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
  public:
   ~AnyLoadUnitModel() override;
@@ -58,7 +59,7 @@ class LoadUnitModel final : public AnyLoadUnitModel {
   T* Result() const { return static_cast<T*>(Loaded()); }
 };
 
-// Keeps the assets that were asked for.
+// Keeps the assets that the game has asked for by Load, until it releases them by Unload.
 class LoadModel {
  public:
   // Asks for an asset. Returns a new unit: the object through which the caller waits for the asset, and gets it. The

@@ -107,7 +107,7 @@ const ActionDescription* RandomMoves::Roll(IUser& user) {
   }
   if (const ActionDescription* roll = IfPossible(user, "dice_roll")) return roll;
 
-  // A roll may be possible with a lower bet.
+  // The player may have too little energy for this bet. So if it isn't the lowest bet, lower it before the next roll.
   const bool isLowestBet = user.GetCounter("rate").Amount() <= 1;
   return isLowestBet ? nullptr : IfPossible(user, BetActions.front());
 }

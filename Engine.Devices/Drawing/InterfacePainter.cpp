@@ -94,7 +94,8 @@ const InterfaceBatches& InterfacePainter::Begin() {
   return list;
 }
 
-// Draws the canvases that stand in the world. Things that are nearer to the camera hide them.
+// Draws those canvases, the parts of the interface, that stand in the world. Things that are nearer to the camera hide
+// them.
 void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers) {
   for (const Batch& batch : Begin().Batches) {
     if (!batch.WorldCanvas || !layers.Has(batch.WorldCanvas->Owner().Layer())) continue;
@@ -111,7 +112,7 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
   }
 }
 
-// Draws the canvases of the screen. `size` is that of the screen in pixels.
+// Draws the interface that belongs to the screen. `size` is the size of the screen in pixels.
 void InterfacePainter::PaintOnScreen(IntVector2 size) {
   const InterfaceBatches& list = Begin();
 

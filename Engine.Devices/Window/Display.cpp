@@ -47,9 +47,9 @@ void KeepDriverLoaded() {
   for (const std::string& library : libraries) dlopen(library.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
-// Tells the system to keep memory that was freed for later. Without a graphics card, the driver takes some megabytes
-// for each drawing call, and frees them at once. When they were given back to the system each time, a simple frame took
-// a tenth of a second.
+// Lets the program keep memory that was freed, so that it can use this memory again. Without a graphics card, the
+// driver takes some megabytes for each drawing call, and frees them at once. When they were given back to the system
+// each time, a simple frame took a tenth of a second.
 void KeepFreedMemory() {
   mallopt(M_TRIM_THRESHOLD, 32 << 20);
   mallopt(M_MMAP_THRESHOLD, 4 << 20);

@@ -6,9 +6,9 @@
 
 namespace Engine {
 
-// Returns an id for this game on this machine, which no other machine has. Each data folder has an id of its own.
-// Nobody can find out the machine's own id from it. The id stays the same each time the game is started. Only in some
-// containers, it changes when the machine restarts.
+// Returns an id for the game on this machine. No other machine has the same id, and neither has a game with another
+// data folder. The id stays the same each time the game is started. Only in some containers, it changes when the
+// machine restarts.
 std::string DeviceId(const std::filesystem::path& dataFolder);
 // Returns true for 32 hexadecimal digits, which is how a device id looks.
 bool IsDeviceId(std::string_view text);

@@ -46,7 +46,8 @@ float AudioMixer::Gain(std::string_view path) const {
   return gain;
 }
 
-// Begins to change all volumes to a mix of some snapshots.
+// Begins to change all volumes to those of some snapshots, which are sets of volumes with a name. If there are several
+// snapshots, their average counts.
 void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
   Volumes from, to;
   for (const auto& [path, authored] : _groups) {

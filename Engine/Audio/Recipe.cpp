@@ -137,7 +137,7 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
     if (tone.Wave == Wave::Square) value = 0.6f * std::clamp(3 * value, -1.f, 1.f);
     if (tone.Wave == Wave::Noise) value = noise.Next(wavesPerSample);
 
-    // The note gets loud during its attack, and fades until its end.
+    // At its beginning, the note gets loud within `attackSamples`. After that, it fades until its end.
     sample = value * tone.Volume * std::min(i / attackSamples, 1.f) * left * left;
     wavesPerSample *= glidePerSample;
     ++i;

@@ -10,8 +10,8 @@
 #include "Orvane.Framework/Fields/Fields.h"
 #include "Orvane.Framework/Fields/Variants.h"
 
-// Describes a class while the game runs: its name, its bases, its stored fields, and how to make an object of it. So
-// content can name classes, as in { "Biome": { ... } }.
+// Describes a class while the game runs: its name, its bases, its stored fields, which are those that content can set,
+// and how to make an object of it. So content can name classes, as in { "Biome": { ... } }.
 //
 // For this, a class is registered in its .cpp:
 //
@@ -51,11 +51,12 @@ class Class {
   const std::type_info& Type() const { return _type; }
   const std::string& FullName() const { return _fullName; }  // "Game::Biome"
   const std::string& Name() const { return _name; }          // "Biome"
-  // Returns the stored fields. They begin with the fields that all components, or all data assets, have in common.
+  // Returns the stored fields, which are those that content can set. They begin with the fields that all components, or
+  // all data assets, have in common.
   const Framework::FieldList& Fields() const { return _fields().All; }
   // The methods that content may call by name; see Methods.h.
   const std::vector<Method>& CallableMethods() const { return _methods(); }
-  // Copies the stored fields from one object of this class to another.
+  // Copies the stored fields, which are those that content can set, from one object of this class to another.
   void CopyFields(void* to, const void* from) const;
   // Returns only the stored fields that can refer to objects or assets, such as a Ref<Object> or a list of these.
   const Framework::FieldList& ReferringFields() const { return _fields().Referring; }
@@ -87,7 +88,8 @@ class Class {
   template <class Holder>
   friend void AddRegistered(const Framework::Variants<Holder>& variants);
 
-  // The stored fields of a class: once all of them, and once only those that can refer to objects or assets.
+  // The stored fields of a class, which are those that content can set. `Referring` has only those of them that can
+  // refer to objects or assets.
   struct FieldLists {
     explicit FieldLists(Framework::FieldList all);
     Framework::FieldList All, Referring;

@@ -10,8 +10,8 @@
 #include "Engine/Objects/Layers.h"
 #include "Orvane.Framework/Fields/FieldType.h"
 
-// Lets stored fields hold references, vectors, colours and the like, in addition to the framework's own types. Include
-// this header wherever such fields are declared and their classes are registered.
+// Lets stored fields, which are those that content can set, hold references, vectors, colours and the like, in addition
+// to the framework's own types. Include this header wherever such fields are declared and their classes are registered.
 //
 //   fields("Target", &Walker::Target);   // Ref<Object>, Ref<Spline>...: {"Target": "#Door"}
 //   fields("Look", &Walker::Look);       // Ref<Sprite>: {"Look": "coin"}

@@ -213,9 +213,9 @@ void EventSystem::Press(int number) {
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
 
-// The finger is lifted, or lost: the window won't hear of it any more. All who know of the touch are told that it ends.
-// If the finger was lost, or if touches have been switched off meanwhile, the touch has no effect: nothing is pressed,
-// clicked or dropped.
+// Called when a finger is lifted, or lost, which means that the window can't follow it any more. Tells all objects that
+// got this touch that the touch ends. If the finger was lost, or if touches have been switched off meanwhile, the touch
+// has no effect: nothing is pressed, clicked or dropped.
 void EventSystem::Release(int number, bool isLost) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;

@@ -46,7 +46,8 @@ void OnCrash(int signal) {
     isStackNoted = true;
     isStackNoted.notify_one();
   }
-  // Waits for 10 s at most: printing may crash too, or need a lock that this thread holds.
+  // Waits until the stack is printed, but for 10 s at most: printing may crash too, or need a lock that this thread
+  // holds.
   for (int i = 0; i < 1000 && !isStackPrinted; ++i) usleep(10'000);
   // Removes this function as the signal's handler, and raises the signal again. This time, it ends the program.
   std::signal(crashSignal, SIG_DFL);

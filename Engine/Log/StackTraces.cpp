@@ -100,7 +100,7 @@ constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
 
-// A function of the game that a stack goes through.
+// One of the functions that are listed in a stack.
 struct Frame {
   std::string Line;  // "at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)\n"
   bool PassesCallOn;

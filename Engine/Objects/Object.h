@@ -51,7 +51,7 @@ class Object final : public Entity {
   // Returns whether the object is in a scene, and it and all its parents are switched on.
   bool IsActiveInScene() const { return _isActiveInScene; }
 
-  // Returns the scene in which the object is, or null for a template.
+  // Returns the scene in which the object is, or null if it is in none, as a template is.
   Engine::Scene* Scene() const { return _scene; }
   Object* Parent() const { return _parent; }
   const std::vector<std::unique_ptr<Object>>& Children() const { return _children; }
@@ -71,9 +71,9 @@ class Object final : public Entity {
   // Adds an object with everything inside it. Its place is now relative to its new parent. If the parent is in a scene,
   // the components begin to work. If the parent is just being destroyed, so is the new child.
   Object& AddChild(std::unique_ptr<Object> tree);
-  // Copies the object with everything inside it. The copy isn't in any scene yet. Only stored fields are copied;
-  // everything else is as in a new object. A reference to something inside the original becomes one to the same thing
-  // inside the copy.
+  // Copies the object with everything inside it. The copy isn't in any scene yet. It gets the values of all fields that
+  // content can set; everything else is as in a new object. A reference to something inside the original becomes one to
+  // the same thing inside the copy.
   std::unique_ptr<Object> Clone() const;
 
   // Calls the function for the object and everything inside it. Parents come before their children.
@@ -130,8 +130,8 @@ class Object final : public Entity {
   void SetLocalRotation(const Engine::Rotation& rotation) { Move(_local.Rotation, rotation); }
   void SetLocalScale(const Vector3& scale) { Move(_local.Scale, scale); }
 
-  // Returns the component that says where the object is in the interface, or null if it isn't part of that. In a
-  // template, this is always null: use Find instead.
+  // Returns the Rectangle, the component that says where an object of the interface is. Returns null for a thing of the
+  // world. In a template, this is always null: use Find instead.
   Engine::Rectangle* Rectangle() const { return _rectangle; }
 
   // Say where the object is in the world, and how it is turned there.

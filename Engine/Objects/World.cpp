@@ -234,9 +234,9 @@ void World::Quit() {
   CallAll([](Component& component) { component.OnQuit(); });
 }
 
-// Lets the components of these objects begin to work, and those of everything inside the objects. If an object comes
-// from another place in a scene, its components work already, and are only told what has changed. If the scene or the
-// new parent is being destroyed, the objects are destroyed too.
+// Lets the components of these objects, and of everything inside them, begin to work. If an object comes from another
+// place in a scene, its components work already, and are only told what has changed. If the scene or the new parent is
+// being destroyed, the objects are destroyed too.
 void World::Settle(std::span<Object* const> trees, Scene& scene) {
   bool isEnding = scene.IsDestroyed();
   for (Object* tree : trees) {
@@ -349,7 +349,7 @@ void World::TakeFromTemplate(Component& component) {
   TakeOut(component._owner->_components, component);
 }
 
-// Destroys the object at the end of the frame. In a template, there are no frames, so it is destroyed at once.
+// Destroys the object at the end of the frame. Outside of a scene, in a template, the object is destroyed at once.
 void Destroy(Object& object) {
   if (object.IsDestroyed()) return;
   if (!object.Scene()) return DestroyNow(object);
@@ -365,7 +365,8 @@ void Destroy(Component& component) {
   component.Owner().Scene()->InWorld()._componentsToDestroy.push_back(&component);
 }
 
-// Destroys the object at once. In a template, no component ever works, so the object is just removed.
+// Destroys the object at once. Outside of a scene, in a template, components never work. So the object is just removed
+// there.
 void DestroyNow(Object& object) {
   if (object.Scene()) {
     Object* const tree = &object;
@@ -375,7 +376,8 @@ void DestroyNow(Object& object) {
   }
 }
 
-// Destroys a single component at once. In a template, no component ever works, so the component is just removed.
+// Destroys a single component at once. Outside of a scene, in a template, components never work. So the component is
+// just removed there.
 void DestroyNow(Component& component) {
   if (component.Owner().Scene()) {
     component.Owner().Scene()->InWorld().Remove(component);

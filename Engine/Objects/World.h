@@ -23,8 +23,8 @@ class Scene final : public Entity {
   // scene, so they can find each other. If the scene is just being closed, the new objects are destroyed with it.
   void Add(std::vector<std::unique_ptr<Object>> trees);
 
-  // Return the first component of this type, or null. Find looks only at the roots, and FindInChildren also at
-  // everything inside them.
+  // Return the first component of this type in the scene, or null. Find looks only at objects that have no parent, and
+  // FindInChildren also at everything inside them.
   template <class T>
   T* Find() const {
     return FirstOf<T>([](const Object& root) { return root.Find<T>(); });
@@ -92,7 +92,7 @@ class World {
   void LateUpdate();
   // Destroys everything for which Destroy was called, and frees its memory.
   void EndFrame();
-  // Call OnPaused and OnQuit for all components.
+  // Call OnPaused, or OnQuit, for all components.
   void Pause(bool isPaused);
   void Quit();
   // Destroys all scenes and objects, as the destructor does.
@@ -139,13 +139,14 @@ class World {
   // Destroy objects or a component: call OnDisabled and OnDestroyed, and take them out of the scene.
   void Remove(std::span<Object* const> trees);
   void Remove(Component& component);
-  // Calls OnDestroyed if OnCreated was called.
+  // Stops the routines of a component. Also calls OnDestroyed, if OnCreated was called before.
   void End(Component& component);
   // Frees the memory of what was destroyed, except for what coroutines still use.
   void FreeDestroyed();
   // Empties all references to the object, and to everything inside it.
   static void MarkTreeDestroyed(Object& tree);
-  // Remove an object or a component from a template. No function of it has ever been called, so none is called now.
+  // Remove an object or a component from a template, which is in no scene. None of their functions has ever been
+  // called, so none is called now.
   static void TakeFromTemplate(Object& object);
   static void TakeFromTemplate(Component& component);
 

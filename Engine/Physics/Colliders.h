@@ -31,8 +31,9 @@ class BoxCollider : public Component {
   static void DeclareFields(Framework::Fields<BoxCollider> fields);
 };
 
-// Notices who comes into its object's BoxCollider. Entered is raised when the middle of another active collider comes
-// into it, and Exited when that leaves or is switched off. For a collider that was destroyed, Exited isn't raised.
+// Notices which other colliders come into the BoxCollider of its object. Raises Entered when the middle of an active
+// collider comes into this box, and Exited when the collider leaves the box or is switched off. If the collider is
+// destroyed, Exited isn't raised.
 class TriggerZone : public Component {
  public:
   Framework::Event<BoxCollider&> Entered, Exited;

@@ -10,7 +10,7 @@
 namespace Engine {
 namespace {
 
-// A service that an installer has registered, whether it is built yet or not.
+// A service that was registered for a scope. It may not be built yet.
 struct Registration {
   const std::type_info* Type;
   As Kind;
@@ -215,7 +215,7 @@ struct Scope::Container {
     Call(PostLateTickables, &IPostLateTickable::PostLateTick);
   }
 
-  // Destroys the children that were disposed in this frame, the last one first.
+  // Destroys the child scopes that were disposed in this frame, the last one first.
   void FreeDisposedChildren() {
     for (std::size_t i = Children.size(); i-- > 0;) {
       if (!Children[i]->IsDestroyed()) continue;
@@ -288,7 +288,7 @@ Scope::Scope(std::string name, const Installer& installer) : Scope(std::move(nam
   _container->Install(installer);
 }
 
-// Opens a scope within this one.
+// Opens a scope inside this one. Its services can use the services of this scope.
 Scope& Scope::CreateChild(std::string name, const Installer& installer) {
   if (IsDestroyed()) {
     throw Framework::InvalidOperationError("The scope " + name + " can't open below " + Name() +

@@ -58,7 +58,7 @@ class ScopeBuilder {
   void AddInstance(T& instance, As kind = As::Bases) {
     AddInstance(const_cast<std::remove_cv_t<T>*>(std::addressof(instance)), typeid(T), kind, nullptr);
   }
-  // Registers a component or an asset. It can be asked for by its real class and all bases of that.
+  // Registers a component or an asset. Other services can ask for it by its own class, and by all bases of this class.
   void AddEntity(Entity& entity) { AddInstance(dynamic_cast<void*>(&entity), typeid(entity), As::Bases, nullptr); }
   // Registers an object that will be destroyed together with the scope.
   template <class T>
@@ -78,8 +78,9 @@ class ScopeBuilder {
   // Calls this function when all services are registered. After that, the scope builds those services that must exist
   // from the beginning.
   void OnBuilt(std::function<void(Scope&)> callback);
-  // Sets a function that gets the errors thrown by hooks of this scope, and of its children that have no such function
-  // of their own. If no scope up to the root has one, the errors are logged.
+  // Sets a function that gets the errors of this scope, such as those that the Start or the Tick of a service throws.
+  // It also gets the errors of child scopes that have no such function of their own. If neither a scope nor any of its
+  // parents has one, the errors are logged.
   void OnException(std::function<void(const std::exception_ptr&)> handler);
 
   // Returns the scope's parent, or null if it is a root.

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// Opens a file, and has the system show its bytes in memory.
+// Opens a file, so that its bytes can be read as if they were in memory.
 MappedFile::MappedFile(const std::filesystem::path& path) {
   const auto fail = [&](int error) { throw std::system_error(error, std::generic_category(), path.string()); };
   const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);

@@ -57,7 +57,7 @@ class WebRequests {
 
   // Gives the answers to those who wait for them, on the main thread.
   void Deliver();
-  // Runs on the thread of the requests until this object is destroyed.
+  // Runs all requests, on a thread of its own, until this object is destroyed.
   void Work();
 
   void* _curl;  // runs all requests at once; curl's "multi handle"
