@@ -86,9 +86,9 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   return endCard;
 }
 
-// Draws one of the paths, and returns the action with which the player goes there. Returns null if the player stays on
-// the present path. If the path is new to the player, they always go there if they can. To a path that they know, they
-// go only once in 100 times.
+// Chooses one of the paths at random, and returns the action that takes the player there. Returns null if the player
+// stays on the present path. If the path is new to the player, they always go there if they can. To a path that they
+// know, they go only once in 100 times.
 const ActionDescription* RandomMoves::ChangePath(IUser& user) {
   const auto& paths = user.Metadata().Paths.Enum();
   const PathDescription& path = paths[static_cast<int>(DrawBelow(static_cast<std::size_t>(paths.Count())))];
@@ -107,7 +107,7 @@ const ActionDescription* RandomMoves::Roll(IUser& user) {
   }
   if (const ActionDescription* roll = IfPossible(user, "dice_roll")) return roll;
 
-  // The player may have too little energy for this bet. So if it isn't the lowest bet, lower it before the next roll.
+  // The player may have too little energy for this bet. So the lowest bet is chosen first, unless it is chosen already.
   const bool isLowestBet = user.GetCounter("rate").Amount() <= 1;
   return isLowestBet ? nullptr : IfPossible(user, BetActions.front());
 }

@@ -29,7 +29,7 @@ class RandomMoves {
   const Shared::ActionDescription& PlayCard(Shared::IUser& user, const Shared::ChanceCardData& card);
   const Shared::ActionDescription* ChangePath(Shared::IUser& user);
   const Shared::ActionDescription* Roll(Shared::IUser& user);
-  // Draws a number from 0 to count - 1.
+  // Returns a random number from 0 to count - 1.
   std::size_t DrawBelow(std::size_t count) { return _random() % count; }
   // Returns true once in `count` times, on average.
   bool OneIn(std::size_t count) { return DrawBelow(count) == 0; }

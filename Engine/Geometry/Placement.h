@@ -54,8 +54,8 @@ struct Matrix {
   // direction and a length. So it is turned and scaled, but not moved.
   Vector3 Point(const Vector3& point) const { return Direction(point) + Origin; }
   Vector3 Direction(const Vector3& direction) const { return X * direction.X + Y * direction.Y + Z * direction.Z; }
-  // Returns the matrix that leads back. If an object is flattened because its scale is 0, there is no way back, and the
-  // result takes every point to (0, 0, 0).
+  // Returns the matrix that undoes this one: it takes every point back to where it was. If the object is flat because
+  // its scale is 0, this isn't possible, and the result takes every point to (0, 0, 0).
   Matrix Inverse() const;
 
   friend Matrix operator*(const Matrix& a, const Matrix& b) {

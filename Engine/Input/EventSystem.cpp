@@ -40,7 +40,7 @@ bool IsSilenced() {
   return !std::ranges::all_of(inputModules, &InputModule::IsActiveInScene);
 }
 
-// Returns the component as this kind of handler. Returns null if it isn't one, or isn't active.
+// Returns the component as a Handler, such as IDropHandler. Returns null if it isn't one, or if it isn't active.
 template <class Handler>
 Handler* AsHandler(Component& component) {
   return component.IsActiveInScene() && !component.IsDestroyed() ? dynamic_cast<Handler*>(&component) : nullptr;

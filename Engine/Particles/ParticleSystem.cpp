@@ -23,8 +23,8 @@ float DrawFrom(Vector2 range) {
 
 // Returns a random direction that is at most this many degrees away from the Y axis.
 Vector3 DirectionWithin(float degrees) {
-  // All directions must be equally likely. They are if the height is drawn evenly: when a ball is cut into slices of
-  // the same height, each slice has the same part of the surface.
+  // All directions must be equally likely. They are if all heights are: when a ball is cut into slices of the same
+  // height, each slice has the same part of the surface.
   const float height = Random::Range(std::cos(degrees * std::numbers::pi_v<float> / 180), 1.0f);
   const float angle = Random::Range(0.0f, 2 * std::numbers::pi_v<float>);
   const float distanceFromAxis = std::sqrt(std::max(0.0f, 1 - height * height));
@@ -79,8 +79,8 @@ bool ParticleSystem::IsAlive() const {
   });
 }
 
-// Begins to let particles appear: first a burst, and then `Rate` of them per second. Does nothing if this goes on
-// already, and never ends by itself (`Loops`).
+// Begins to let particles appear: first a burst, and then `Rate` of them per second. Does nothing if particles appear
+// already, and go on to do so without an end (`Loops`).
 void ParticleSystem::Start() {
   const bool isRepeating = _isEmitting && Loops;
   if (!IsActiveInScene() || isRepeating) return;
@@ -89,7 +89,8 @@ void ParticleSystem::Start() {
   Emit(Burst);
 }
 
-// Lets this many particles appear, but no more than there may be at the same time. Each draws its own random values.
+// Lets this many particles appear, but no more than there may be at the same time. Each particle gets random values of
+// its own.
 void ParticleSystem::Emit(int count) {
   if (!IsActiveInScene() || count <= 0) return;
 

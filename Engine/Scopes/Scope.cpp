@@ -272,7 +272,7 @@ struct Scope::Container {
   bool IsFreeing = false;  // the services are being destroyed
 };
 
-// Makes an empty scope, and lets it take part in each frame.
+// Makes a scope that has no services yet, and lets the frame loop call it in each frame.
 Scope::Scope(std::string name, Scope* parent)
     : _container(std::make_unique<Container>(*this, std::move(name), parent)) {
   using Framework::On;
@@ -319,7 +319,8 @@ const Framework::CancellationToken& Scope::Token() const {
   return _container->Cancellation.Token();
 }
 
-// Ends the scope. Its services stay in memory until the end of the frame, because functions of theirs may be running.
+// Ends the scope. Its services stay in memory until the end of the frame, because one of them may have called this
+// function.
 void Scope::Dispose() {
   Container& container = *_container;
   if (container.IsClosing) return;

@@ -75,8 +75,8 @@ class ScopeBuilder {
                &Delete<T>);
   }
 
-  // Calls this function when all services are registered. After that, the scope builds those services that must exist
-  // from the beginning.
+  // Calls this function when all services are registered. After that, the scope builds those services that it needs
+  // from the beginning, such as each EntryPoint.
   void OnBuilt(std::function<void(Scope&)> callback);
   // Sets a function that gets the errors of this scope, such as those that the Start or the Tick of a service throws.
   // It also gets the errors of child scopes that have no such function of their own. If neither a scope nor any of its
@@ -106,8 +106,8 @@ class Scope final : public Entity {
   using Installer = std::function<void(ScopeBuilder&)>;
 
   // Opens a scope without a parent. The installer registers the services of the scope. A FrameLoop must exist already,
-  // because the scope calls its services in each frame. If a service that must exist from the beginning can't be built,
-  // its error is thrown, and the scope isn't opened. The same goes for CreateChild.
+  // because it calls the scope in each frame. If the scope can't be opened, because a service fails in its constructor
+  // for example, the error is thrown. CreateChild opens a scope inside this one in the same way.
   Scope(std::string name, const Installer& installer);
   Scope& CreateChild(std::string name, const Installer& installer);
   ~Scope() override;
