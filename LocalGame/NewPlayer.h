@@ -19,7 +19,7 @@ namespace Zendrik::LocalGame {
 
 // Fills an empty state with what a new player starts with: the seeds of their random numbers, the weights of the tiles,
 // the first path, and the rewards of all actions whose ids begin with "new_player_". `now` is in milliseconds since
-// 1970. The same seed and time always make the same player. Call this before the state is activated.
+// 1970. The same seed and time always make the same player. Call this before ActivateAll.
 //
 // It doesn't set the player's id and name, nor anything else in ReadOnly(). That is up to the server.
 void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint = "board");

@@ -59,7 +59,7 @@ void Photographer::BeforeFrame() {
   ++_frames;
 }
 
-// Called at the end of each frame. If the frame was drawn, gives a picture of it to the film.
+// Called at the end of each frame. If the frame was drawn, passes a picture of it to the function that Film has stored.
 void Photographer::AfterFrame() {
   if (!_display.Device().IsWatched) return;
   _film(_display.Device().ReadFrame());

@@ -14,8 +14,8 @@ namespace Engine {
 
 class AudioMixer : public DataAsset {
  public:
-  // A snapshot is a set of volumes with a name, such as "Quiet" in the example above. Several snapshots can be mixed.
-  // One with the weight 2 then counts twice as much as one with the weight 1.
+  // Says how much a snapshot counts when several are mixed: one with the weight 2 counts twice as much as one with the
+  // weight 1. A snapshot is a set of volumes with a name, such as "Quiet" in the example above.
   struct Share {
     std::string Snapshot;
     float Weight;

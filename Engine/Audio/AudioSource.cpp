@@ -91,8 +91,7 @@ void AudioSource::SetPlayTime(float seconds) {
   ++_startCount;
 }
 
-// Changes the speed. What has played until now has played at the old speed, so it is stored in _from, and the new speed
-// counts only from now on.
+// Changes the speed. The time that has played so far is stored in _from, because the new speed counts only from now on.
 void AudioSource::SetPitch(float pitch) {
   _from = Played();
   _since = std::max(_since, Time::UnscaledNow());

@@ -23,8 +23,8 @@ struct CustomType : Framework::FieldType {
   bool IsReference;
 };
 
-// The type of a field that refers to an object, component or asset. These functions work with a Ref<T> whose T isn't
-// known.
+// The type of a field that refers to an object, component or asset. The field is a Ref<T>, and the functions below work
+// even where T isn't known.
 struct ReferenceType : CustomType {
   const std::type_info* Target;
   // Lets the reference refer to this entity. Returns false, and changes nothing, if the entity isn't a T.

@@ -43,7 +43,7 @@ struct Method {
   std::function<void(Component& component, const MethodCall& call)> Call;
 };
 
-// The list in which a component class enters its methods.
+// The list in which a component class enters those of its methods that content may call.
 template <class T>
 class Methods {
  public:
