@@ -37,7 +37,7 @@ Vector4 Matrix4::Row(int index) const {
   return {Columns[0].*part, Columns[1].*part, Columns[2].*part, Columns[3].*part};
 }
 
-// Returns the same projection, except that nothing behind this plane is visible.
+// Returns the same projection, but one that hides everything behind this plane.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   // The third row of a projection sets two limits. Nothing is visible in front of the near one or behind the far one.
   // The new row puts the near limit at the given plane, but this moves the far limit too. With the right `scale`, the
