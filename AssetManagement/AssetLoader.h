@@ -37,8 +37,7 @@ class AnyAssetLoader {
   void Bind(std::string_view key, Engine::Object& object);
 
  protected:
-  // Starts to load the asset with this key. AssetLoader<T> passes this function to the constructor below, because the
-  // class of the asset, T, isn't known here.
+  // A function that starts to load the asset with this key. The derived class AssetLoader<T> passes one that loads a T.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   explicit AnyAssetLoader(Start start) : _start(start) {}
   ~AnyAssetLoader();
@@ -49,8 +48,8 @@ class AnyAssetLoader {
   const Engine::AnyLoadHandle* Find(std::string_view key) const;
 
  private:
-  // The assets that the loader keeps, by their keys. Bind releases an asset when an object is destroyed, and by then
-  // the loader may not exist any more. So the object only has a weak pointer to this struct.
+  // The assets that the loader keeps, by their keys. If an asset is bound to an object (see Bind), the object may exist
+  // longer than the loader. So it doesn't refer to the loader, but has a weak pointer to this struct.
   struct Held {
     std::map<std::string, Engine::AnyLoadHandle, std::less<>> Handles;
 

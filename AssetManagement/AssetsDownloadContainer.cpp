@@ -15,7 +15,7 @@ using Framework::Awaiter;
 AssetsDownloadContainer::AssetsDownloadContainer(std::vector<std::string> labels, Download download)
     : _labels(std::move(labels)), _download(std::move(download)) {}
 
-// Returns a download that is already over.
+// By default, there is nothing to download. So this function returns a download that is already over.
 Engine::AnyLoadHandle AssetsDownloadContainer::NoDownload(const std::vector<std::string>& /*labels*/) {
   auto operation = std::make_shared<Engine::LoadOperation>();
   operation->Succeed({}, nullptr);

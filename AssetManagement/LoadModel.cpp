@@ -50,7 +50,7 @@ AnyLoadUnitModel& LoadModel::Add(std::unique_ptr<AnyLoadUnitModel> unit) {
   return added;
 }
 
-// Releases an asset that isn't needed any more, and destroys its unit.
+// Releases the asset of this unit, and destroys the unit. A unit is what Load has returned for the asset.
 void LoadModel::Unload(AnyLoadUnitModel* unit) {
   if (!unit) return;
   const auto found = std::ranges::find(_units, unit, &std::unique_ptr<AnyLoadUnitModel>::get);

@@ -9,8 +9,8 @@
 #include "Orvane.Tools/Awaiting/AwaitModel.h"
 #include "Orvane.Tools/Controllers/Controllers.h"
 
-// Lets a part of the game load assets without knowing how that is done. It asks a LoadModel for them, and a
-// LoadModelController loads them, as long as that one is active:
+// Lets a part of the game ask for assets, while something else loads them. The part calls LoadModel::Load, and a
+// LoadModelController does the loading, but only while this controller is active:
 //
 //   auto& unit = loadModel.Load<Object>("ConnectionWidget");
 //   co_await unit;   // until it is loaded
@@ -19,7 +19,8 @@
 //   loadModel.Unload(&unit);   // also destroys `unit`
 namespace AssetManagement {
 
-// An asset that was asked for. This model completes when the load is over, even if the load has failed.
+// An asset that was asked for. A coroutine can wait for this object by co_await. The wait ends when the load is over,
+// even if the load has failed.
 class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
  public:
   ~AnyLoadUnitModel() override;
@@ -27,8 +28,8 @@ class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
   const std::string& Key() const { return _key; }
 
  protected:
-  // Starts to load the asset with this key. LoadUnitModel<T> passes this function to the constructor below, because the
-  // class of the asset, T, isn't known here.
+  // A function that starts to load the asset with this key. The derived class LoadUnitModel<T> passes one that loads a
+  // T.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   AnyLoadUnitModel(std::string_view key, Start start) : _key(key), _start(start) {}
 
@@ -58,7 +59,7 @@ class LoadUnitModel final : public AnyLoadUnitModel {
   T* Result() const { return static_cast<T*>(Loaded()); }
 };
 
-// Keeps the assets that were asked for.
+// Keeps the assets that the game has asked for by Load, until it releases them by Unload.
 class LoadModel {
  public:
   // Asks for an asset. Returns a new unit: the object through which the caller waits for the asset, and gets it. The
@@ -67,8 +68,8 @@ class LoadModel {
   LoadUnitModel<T>& Load(std::string_view key) {
     return static_cast<LoadUnitModel<T>&>(Add(std::make_unique<LoadUnitModel<T>>(key)));
   }
-  // Releases the asset and destroys its unit. Those who still wait for the unit never resume. Does nothing if `unit` is
-  // null.
+  // Releases the asset, and destroys its unit, which is what Load has returned. Coroutines that still wait for the unit
+  // never continue. Does nothing if `unit` is null.
   void Unload(AnyLoadUnitModel* unit);
 
   // `Loading` is raised for each new unit, and `Unloading` just before a unit is destroyed.

@@ -9,14 +9,17 @@
 
 namespace AssetManagement {
 
-// A list of templates that the game loads before it needs them. The list is written in a content file, which names some
-// templates directly, and others by a label that they have.
+// A list of templates, the objects that the game copies into its scenes. They are loaded in advance, so that no copy
+// has to wait for its template. The list is written in a content file. It names single templates and also labels. A
+// label stands for all templates that carry it.
 class PreloadAssetsContainer : public Engine::DataAsset {
  public:
-  // Calls the receiver when the loads begin, when all have been started, and when Raise is over.
+  // Adds a function that is told how far the loads have come. Raise calls it with 0 at its beginning, with 0.5 when it
+  // has started all loads, and with 1 at its end.
   void TrackProgress(Progress<LoadStatus> receiver) { _trackers.push_back(std::move(receiver)); }
 
-  // Begins to load all templates, and waits until the first one is loaded. The others are loaded in the background.
+  // Begins to load all templates of the list, and waits until the first one is loaded. The others go on loading in the
+  // background.
   Framework::Awaiter<> Raise();
   // Releases all templates, and forgets the receivers.
   void Flush();

@@ -26,7 +26,7 @@ std::unique_ptr<Shared::Metadata> LoadConfiguration() {
 // Works out the version of a compressed configuration file from its checksum. So files with different contents have
 // different versions.
 std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file) {
-  // The last 8 bytes of a GZip file are the checksum of its content and the content's length, with 4 bytes each.
+  // A GZip file ends with the checksum of its content and the length of its content, with 4 bytes each.
   constexpr std::size_t trailerLength = 8;
   if (file.size() < trailerLength) throw Framework::FormatError("The configuration is not a GZip file");
   std::uint32_t checksum;

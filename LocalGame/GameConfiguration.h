@@ -10,7 +10,7 @@
 // Content/Configuration/. The build compiles this into one file, and puts that file into the program.
 namespace Zendrik::LocalGame {
 
-// Returns the compressed file, as the server sends it to clients and as clients store it.
+// Returns the configuration as a compressed file. The server sends this file to clients, and they store it.
 std::span<const std::uint8_t> ConfigurationFile();
 std::int32_t ConfigurationVersion();
 

@@ -43,8 +43,8 @@ void AddTileWeights(IUser& user) {
     if (tile.ChunkType == ChunkType::Start) continue;  // nobody lands on the start of a path
     AddWeight(dice.TileWeights, tile);
 
-    // Some tiles turn into another tile when the player reaches them. The tiles from which this one is drawn have
-    // weights of their own.
+    // Some tiles turn into another tile when the player reaches them. For such a tile, adds the weights by which this
+    // other tile is chosen.
     const auto addSubTiles = [&](const RandomTileWeightReward& draw) {
       if (!dice.SubTileWeights.ContainsKey(tile.Id())) dice.SubTileWeights.Add(tile.Id());
       TileWeightsData& weights = dice.SubTileWeights[tile.Id()];
@@ -55,8 +55,9 @@ void AddTileWeights(IUser& user) {
   }
 }
 
-// Returns the seed for one of the player's random streams. It depends on the stream's id, not on its place in the
-// configuration: if another stream is added there, the others still give the same numbers.
+// The player has several random streams, which are sequences of random numbers. Returns the seed of one of them. It
+// depends on the id of the stream, and not on its place in the configuration. So if another stream is added there, this
+// one still gives the same numbers.
 std::int64_t SeedOf(std::string_view streamId, std::uint64_t playerSeed) {
   std::vector<std::uint32_t> parts{static_cast<std::uint32_t>(playerSeed),
                                    static_cast<std::uint32_t>(playerSeed >> 32)};
@@ -103,7 +104,7 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
   std::vector<std::string_view> words;
   for (const auto word : std::views::split(name, '+')) words.emplace_back(word.begin(), word.end());
 
-  // The first word is "board" or the id of a step.
+  // In a name such as "raid_1+pvp", the first word is "board" or the id of a story step.
   const std::string_view place = words.front();
   const bool isBoard = place == "board";
   StartPoint point{.IsPastTutorial = true, .KeepsOthersClosed = isBoard};
@@ -113,8 +114,8 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
     point.Step = &step;
   }
 
-  // The other words are features. Take each feature that exists out of `words`. If only the place is left in the end,
-  // the name is correct.
+  // The other words are the names of features. Takes every feature that exists out of `words`. If only `place`, the
+  // first word, is left in the end, the name is correct.
   for (const std::string_view feature : allFeatures) {
     const bool isListed = std::erase(words, feature) > 0;
     if (isListed) point.OpenFeatures.push_back(feature);
@@ -127,8 +128,8 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
       name, fmt::join(allFeatures, " +")));
 }
 
-// Completes the steps of a story line, one after the other, until the player stands at this one. At each step, the
-// player gets what they would have there in a normal game.
+// Completes the steps of a story line, one after the other, until the player has reached the step `goal`. For each
+// step, gives the player what they would have at this step in a normal game.
 void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
   StoryLineData& line = user.StoryLines()[user.Metadata().StoryLines.Get(goal.StoryLine)];
   for (const StoryLineStepDescription& step : user.Metadata().StoryLineSteps) {
@@ -169,7 +170,8 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   }
   for (const std::string_view feature : point.OpenFeatures) AwardAll(user, fmt::format("start_with_{}", feature));
 
-  // The start action of a path requires that the player is on another path. So its reward is given without the action.
+  // Puts the player on the first path. The action that normally does this can't be made, because it requires that the
+  // player comes from another path. So its reward is given without the action.
   const PathDescription& firstPath = metadata.Paths.Enum()[0];
   metadata.Actions.Get(firstPath.StartAction).Reward->Award(user);
   user.Paths()[firstPath].IsOpened.SetValue(true);

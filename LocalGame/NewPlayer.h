@@ -19,7 +19,7 @@ namespace Zendrik::LocalGame {
 
 // Fills an empty state with what a new player starts with: the seeds of their random numbers, the weights of the tiles,
 // the first path, and the rewards of all actions whose ids begin with "new_player_". `now` is in milliseconds since
-// 1970. The same seed and time always make the same player. Call this before the state is activated.
+// 1970. The same seed and time always make the same player. Call this before ActivateAll.
 //
 // It doesn't set the player's id and name, nor anything else in ReadOnly(). That is up to the server.
 void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint = "board");
@@ -28,9 +28,9 @@ void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, s
 // points.
 void CheckStartPoint(const Shared::Metadata& metadata, std::string_view startPoint);
 
-// Returns where somebody should start who wants to play on from this start point. This is the start point itself,
-// except that "board" becomes "main_1", the story's first step after the tutorial: from there, the other features open
-// one after the other. Throws like CheckStartPoint.
+// Returns where to start if somebody wants to play on from this start point. At "board", the features that aren't open
+// yet stay closed for ever. So "board" becomes "main_1", the first step of the story after the tutorial, from where the
+// features open one after the other. All other start points stay as they are. Throws like CheckStartPoint.
 std::string StartPointToPlayFrom(const Shared::Metadata& metadata, std::string_view startPoint);
 
 // Returns whether a feature such as "pvp" is open for the player.

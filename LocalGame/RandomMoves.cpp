@@ -70,8 +70,8 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
 
   // A card from which the player picks several prizes, until one pick loses all of them.
   if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
-    // If the last pick has lost all prizes, the card can only be ended. The card itself doesn't tell this, because it
-    // counts 0 picks again, like a new card. So _lastPickLoses remembers it.
+    // If the last pick has lost all prizes, the card can only be ended. But the card itself then looks like a new one,
+    // because its number of picks is 0 again. So _lastPickLoses remembers what has happened.
     const bool hasLost = _lastPickLoses;
     _lastPickLoses = false;
     const int picked = cumulative->GetChoicesMadeAmount();
@@ -86,9 +86,9 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   return endCard;
 }
 
-// Draws one of the paths, and returns the action with which the player goes there. Returns null if the player stays on
-// the present path. If the path is new to the player, they always go there if they can. To a path that they know, they
-// go only once in 100 times.
+// Chooses one of the paths at random, and returns the action that takes the player there. Returns null if the player
+// stays on the present path. If the path is new to the player, they always go there if they can. To a path that they
+// know, they go only once in 100 times.
 const ActionDescription* RandomMoves::ChangePath(IUser& user) {
   const auto& paths = user.Metadata().Paths.Enum();
   const PathDescription& path = paths[static_cast<int>(DrawBelow(static_cast<std::size_t>(paths.Count())))];
@@ -107,7 +107,7 @@ const ActionDescription* RandomMoves::Roll(IUser& user) {
   }
   if (const ActionDescription* roll = IfPossible(user, "dice_roll")) return roll;
 
-  // A roll may be possible with a lower bet.
+  // The player may have too little energy for this bet. So the lowest bet is chosen first, unless it is chosen already.
   const bool isLowestBet = user.GetCounter("rate").Amount() <= 1;
   return isLowestBet ? nullptr : IfPossible(user, BetActions.front());
 }

@@ -29,15 +29,15 @@ class RandomMoves {
   const Shared::ActionDescription& PlayCard(Shared::IUser& user, const Shared::ChanceCardData& card);
   const Shared::ActionDescription* ChangePath(Shared::IUser& user);
   const Shared::ActionDescription* Roll(Shared::IUser& user);
-  // Draws a number from 0 to count - 1.
+  // Returns a random number from 0 to count - 1.
   std::size_t DrawBelow(std::size_t count) { return _random() % count; }
   // Returns true once in `count` times, on average.
   bool OneIn(std::size_t count) { return DrawBelow(count) == 0; }
 
   std::mt19937_64 _random;
   Bets _bets;
-  // Whether the last pick loses all prizes. The card itself doesn't tell this afterwards, because it counts 0 picks
-  // again, like a new card.
+  // Whether the last pick has lost all prizes of a card. The card itself doesn't tell this: it then looks like a new
+  // one, because its number of picks is 0 again.
   bool _lastPickLoses = false;
 };
 

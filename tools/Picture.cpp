@@ -227,8 +227,9 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
     }
   }
 
-  // A label sets its own text in the first frame in which it is shown, and so replaces a text from the command line. So
-  // apply the changes before this frame, because one of them may show the label, and once more after it.
+  // The changes from the command line are applied twice. The first time, they may show a label that was hidden. In its
+  // first frame, the label sets its own text, which may replace a text from the command line. So the changes are
+  // applied again after this frame.
   const auto applyChanges = [&] {
     for (const auto& [option, value] : wishes.Changes) Change(option, value);
   };

@@ -10,8 +10,8 @@ class BlurFilter {
  public:
   BlurFilter();
 
-  // Blurs the picture. Each new pixel is a mix of several old ones. The greater `intensity` is, the farther apart these
-  // are, and the stronger the blur.
+  // Blurs the picture: each new pixel is a mix of several old ones. The greater `intensity` is, the farther apart the
+  // old pixels are, and the stronger the blur.
   void Apply(const Target& picture, float intensity) const;
 
  private:

@@ -97,7 +97,8 @@ void GlDevice::EndFrame() {
   if (Drawn) Drawn();
 }
 
-// Copies the small picture of the world to the whole screen.
+// With a low quality, the world is drawn into _smallScene, which has fewer pixels than the screen. This function
+// enlarges that picture to the size of the screen.
 void GlDevice::EnlargeSmallScene() const {
   GLint screen = 0;  // OpenGL's number for the screen's picture, which Resolve has bound
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &screen);

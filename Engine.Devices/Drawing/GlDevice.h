@@ -28,7 +28,7 @@ class GlDevice final : public IGraphicsDevice {
 
   // Returns the frame that was drawn last.
   Picture ReadFrame() const;
-  // Copies the frame that was drawn last to the window of the current context.
+  // Copies the frame that was drawn last to the window of the current OpenGL context.
   void CopyFrameToWindow() const;
 
   bool BeginFrame() override;

@@ -11,7 +11,7 @@
 // objects belong to the OpenGL context that is current when they are made.
 namespace Engine::Gl {
 
-// Owns one object of OpenGL, which is made by one function and deleted by another.
+// Owns an object of OpenGL, such as a texture. `Generate` makes the object, and `Delete` deletes it.
 template <void (&Generate)(GLsizei, GLuint*), void (&Delete)(GLsizei, const GLuint*)>
 class Handle {
  public:
@@ -71,7 +71,7 @@ class Target {
   // Makes the finished picture, by mixing the samples of each pixel into one colour. Whatever is drawn afterwards has
   // only one sample for each pixel, and isn't hidden by nearer things.
   void Resolve() const;
-  // Prepares for reading the finished pixels, or for drawing over them.
+  // Lets OpenGL read from the finished picture, and draw over it.
   void BindResolved() const;
   GLuint Picture() const { return _picture; }
 
@@ -83,7 +83,8 @@ class Target {
   Framebuffer _resolved, _sampled;
 };
 
-// Returns the same projection, but upside down, as a Target needs it.
+// Returns the same projection, but upside down. Everything that is drawn into a Target needs this, because the first
+// row of a Target is its top row, while OpenGL begins with the lowest row.
 Matrix4 UpsideDown(const Matrix4& toClip);
 
 }  // namespace Engine::Gl

@@ -26,8 +26,8 @@ void main() {
   tint = color * materialColor;
 })";
 
-// Runs for each pixel. `greyness` takes the colour away. `neutral` is the colour that transparent pixels get, so that
-// they change nothing: see InterfacePainter::Paint.
+// Runs for each pixel. The greater `greyness` is, the more the colours turn into grey. `neutral` is the colour that a
+// transparent pixel gets, so that it doesn't change what is behind it: see InterfacePainter::Paint.
 constexpr std::string_view InterfaceFragmentShader = R"(
 uniform sampler2D picture;
 uniform vec4 greyness;
@@ -94,7 +94,8 @@ const InterfaceBatches& InterfacePainter::Begin() {
   return list;
 }
 
-// Draws the canvases that stand in the world. Things that are nearer to the camera hide them.
+// Draws those canvases, the parts of the interface, that stand in the world. Things that are nearer to the camera hide
+// them.
 void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers) {
   for (const Batch& batch : Begin().Batches) {
     if (!batch.WorldCanvas || !layers.Has(batch.WorldCanvas->Owner().Layer())) continue;
@@ -111,7 +112,7 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
   }
 }
 
-// Draws the canvases of the screen. `size` is that of the screen in pixels.
+// Draws the interface that belongs to the screen. `size` is the size of the screen in pixels.
 void InterfacePainter::PaintOnScreen(IntVector2 size) {
   const InterfaceBatches& list = Begin();
 
@@ -142,16 +143,17 @@ void InterfacePainter::Paint(const Batch& batch) {
   Surface surface;
   surface.Apply(batch.Material);
 
-  // The batch's own colours are multiplied by `own`, and the colours behind the batch by `behind`. Then both are added.
+  // Says how the colours of the batch are mixed with the colours behind it. The batch's colours are multiplied by
+  // `own`, the colours behind it are multiplied by `behind`, and the two results are added.
   BlendMode own = SourceAlpha, behind = surface.Shading.IsAdditive ? One : OneMinusSourceAlpha;
   if (batch.Material && batch.Material->Has(source)) {
     own = static_cast<BlendMode>(batch.Material->GetFloat(source));
     behind = static_cast<BlendMode>(batch.Material->GetFloat(destination));
   }
 
-  // Transparent pixels must not change what is behind them. In the mode SourceAlpha, they never do. In the other modes,
-  // the shader gives them a colour that changes nothing: white if the colours are multiplied with each other, and
-  // otherwise black.
+  // A transparent pixel must not change what is behind it. With SourceAlpha, it never does. With the other modes, the
+  // shader gives it the colour `neutral`: white if it is multiplied with the colour behind it, and black if it is added
+  // to that colour.
   const float brightness = own == DestinationColor ? 1 : 0;
   const float isNeeded = own == SourceAlpha ? 0 : 1;
   _program.Set("neutral", Vector4{brightness, brightness, brightness, isNeeded});

@@ -19,8 +19,9 @@ class Textures {
   void Bind(const Texture& texture);
   // Returns the picture on the device that belongs to this texture. It is made if there is none yet.
   const Target& TargetOf(const RenderTexture& texture);
-  // Call this once a frame. It deletes copies of textures that weren't used for a while. The picture of a RenderTexture
-  // is kept as long as the texture exists, because it was drawn on the device and is nowhere else.
+  // Call this once a frame. Deletes the device's copies of textures that weren't used for a while. They are copied
+  // again when they are needed. But the picture of a RenderTexture was drawn by the device, and there is no other copy
+  // of it. So it is kept as long as the texture exists.
   void ForgetUnused();
 
  private:

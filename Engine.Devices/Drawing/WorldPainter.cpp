@@ -99,8 +99,8 @@ void main() {
   pixel.rgb = mix(pixel.rgb, fogColor.rgb, clamp(fog, 0.0, 1.0));
 })";
 
-// How strong a sun of intensity 1 is. Together with the light from all sides, a surface that faces the sun then shows
-// exactly its own colour.
+// How strong a sun of intensity 1 is. A surface that faces the sun is also lit by the sky and the ground. With this
+// strength, all of these lights together show exactly the surface's own colour.
 constexpr float SunStrength = 0.48f;
 
 // A vertex as the graphics device gets it.
@@ -124,9 +124,9 @@ void Switch(GLenum capability, bool isOn) {
   }
 }
 
-// Prepares one axis of the rectangular hole that is cut out of sliced things (see Shading::IsSliced). The shader
-// multiplies the result by a point in the world. This gives the place of the point along the axis: 0 is the middle of
-// the hole, and -1 and 1 are its edges.
+// A rectangular hole can be cut out of a thing (see Shading::IsSliced). This function describes the hole along one of
+// its two axes. The shader multiplies the result by a point in the world, and gets a number. It is between -1 and 1 if
+// the point is inside the hole, and 0 in the middle of the hole.
 Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   const MaterialProperties& global = MaterialProperties::Global();
   const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
@@ -208,7 +208,8 @@ void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) co
   program.Set("worldToClip", UpsideDown(queue.WorldToClip()));
   SetSun(program);
 
-  // "_Grade" changes the colours of the whole scene. It says by how much they differ from normal.
+  // "_Grade" is a filter for the colours of the whole scene: red, green, blue and saturation. Each number says by how
+  // much the filter differs from 1, so 0 changes nothing.
   const bool isGraded = Quality::Pipeline().IsHdr && !Quality::IsSceneInterface;
   const Vector4 grade = isGraded ? MaterialProperties::Global().GetVector("_Grade") : Vector4{};
   program.Set("grade", grade + Vector4{1, 1, 1, 1});
@@ -218,8 +219,8 @@ void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) co
   program.Set("ambientEquator", settings.AmbientEquator);
   program.Set("ambientGround", settings.AmbientGround);
 
-  // The vector from which the shader computes how much fog there is at a point: 0 at the distance FogStart, and 1 at
-  // FogEnd.
+  // The shader multiplies this vector by a point, and gets the amount of fog there: 0 if the point is at the distance
+  // FogStart from the camera, and 1 at the distance FogEnd.
   const Vector4 ahead = Matrix4(queue.WorldToCamera()).Row(2);  // gives the distance in front of the camera
   const float rise = settings.HasFog ? 1 / std::max(settings.FogEnd - settings.FogStart, 0.001f) : 0;
   program.Set("fogPlane",
@@ -246,7 +247,8 @@ void WorldPainter::SetSun(const Program& program) const {
 // Returns what a thing must have in common with others to be drawn by the same call.
 WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
   const Surface& surface = drawn.Surface;
-  // A mirrored thing needs a drawing call of its own, unless its front and its back look the same.
+  // In a mirrored thing, the front and the back of each triangle are swapped. So it can't be drawn by the same call as
+  // things that aren't mirrored, unless nobody sees a difference between front and back.
   const bool isSideVisible = surface.Shading.IsLit || !surface.Shading.IsTwoSided;
   return {.Mesh = drawn.Mesh,
           .Picture = surface.Picture,
@@ -254,9 +256,11 @@ WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
           .IsMirrored = isSideVisible && Mirrors(drawn.ToWorld)};
 }
 
-// Adds a thing to a drawing call of its kind, or begins a new call.
+// Adds a thing to the drawing call for its kind: things of one kind have the same mesh, picture and shading. Begins a
+// new call if there is none for this kind.
 void WorldPainter::Add(const Drawn& drawn, bool keepsOrder) {
-  // A transparent thing must be drawn after all that were added before it, so it can only join the last call.
+  // With `keepsOrder`, which transparent things need, the thing must be drawn after all that were added before it. So
+  // it can only join the last call.
   const Kind kind = KindOf(drawn);
   std::size_t call = keepsOrder && _callCount > 0 ? _callCount - 1 : 0;
   while (call < _callCount && _calls[call].Of != kind) ++call;
@@ -297,17 +301,17 @@ void WorldPainter::Prepare(const Kind& kind) {
   program.Use();
   program.Set("shading", Vector4{shading.IsLit ? 1.f : 0, shading.HasFog ? 1.f : 0, kind.IsMirrored ? -1.f : 1, 0});
 
-  // Fog covers things with its own colour. But the light of shining things is added to what is behind them. For these
-  // things, the fog is black, so that it only makes their light weaker.
+  // Fog replaces the colour of distant things by its own colour. But the colour of a shining thing is added to what is
+  // behind it. So the fog is black for such a thing, and only makes its light weaker.
   program.Set("fogColor", shading.IsAdditive ? Color{0, 0, 0, 0} : RenderSettings::Current().FogColor);
   if (kind.Picture) _textures.Bind(*kind.Picture);
   glBlendFuncSeparate(GL_SRC_ALPHA, shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
                       GL_ONE_MINUS_SRC_ALPHA);
   Switch(GL_DEPTH_TEST, !shading.IsOnTop);
 
-  // Only the front of a triangle is drawn. It is the side from which the corners follow each other clockwise.
-  // Everything is drawn upside down here, which turns clockwise into counterclockwise. A mirror turns it round once
-  // more.
+  // Only the front of a triangle is drawn, unless the back can be seen too. OpenGL tells them apart by the direction in
+  // which the corners follow each other. A mirrored thing has the opposite direction, and so has everything while the
+  // camera shows the world as in a mirror. If both are the case, the direction is the normal one again.
   Switch(GL_CULL_FACE, !shading.IsTwoSided && !shading.IsSliced);
   glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
 }
@@ -316,7 +320,8 @@ void WorldPainter::Prepare(const Kind& kind) {
 void WorldPainter::DrawInstances(const Kind& kind, const std::vector<Instance>& instances) {
   const MeshCopy& mesh = CopyOf(*kind.Mesh);
 
-  // Pictures normally end at their edge. They are repeated only for a mesh that shows several copies side by side.
+  // Some meshes show their picture several times side by side. Only for these, the picture is repeated beyond its
+  // edges.
   const auto wrapPicture = [&](GLint wrap) {
     if (!kind.Picture || !mesh.RepeatsPicture) return;
     for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);

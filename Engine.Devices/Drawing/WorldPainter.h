@@ -50,8 +50,8 @@ class WorldPainter {
   };
 
   static Kind KindOf(const Drawn& drawn);
-  // Adds a thing to the drawing call for things of its kind, or begins a new call. A transparent thing must be drawn
-  // after all that were added before it, so it can only join the last call.
+  // Adds a thing to the drawing call for its kind, or begins a new call. With `keepsOrder`, the thing is drawn after
+  // all that were added before it, as transparent things must be.
   void Add(const Drawn& drawn, bool keepsOrder);
   // Draws all that was added.
   void MakeCalls();

@@ -74,11 +74,12 @@ void Speakers::ForgetEnded() {
   });
 }
 
-// Starts the sound of a source if it is new, and makes it as loud and as high as the source says now.
+// Starts the sound of a source if it isn't playing yet. Then sets its volume, its pitch and the side from which it is
+// heard to what the source says now.
 void Speakers::Play(AudioSource& source) {
-  // The sound begins where its source was one frame ago, so a source that has just started is heard from its beginning.
-  // If the samples are still computed, the sound begins some frames later, but at the same place, so that its beginning
-  // isn't cut off.
+  // Where in the clip the sound begins. A source that has started since the last frame may already be some milliseconds
+  // further. One frame is subtracted, so that the beginning of the clip is heard. If the samples are still computed,
+  // the sound starts some frames later, but at the same place of the clip.
   const float begin = std::max(source.PlayTime() - Time::UnscaledDelta() * source.Pitch(), 0.f);
   const Voice newVoice{
       .Source = source, .ClipId = source.Clip.InstanceId(), .Take = source.StartCount(), .Begin = begin};

@@ -35,8 +35,8 @@ IntVector2 PhoneOnDesktop() {
   return {width, height};
 }
 
-// Keeps all libraries that are loaded now in memory until the program ends, and the graphics driver with them. The tool
-// that looks for leaks can tell the driver's memory from ours only while the driver is still loaded.
+// Keeps the graphics driver, and all other libraries that are loaded now, in memory until the program ends. The tool
+// that looks for leaked memory needs this: once the driver is unloaded, it can't tell the driver's leaks from ours.
 void KeepDriverLoaded() {
   std::vector<std::string> libraries;
   const auto addName = [](dl_phdr_info* library, std::size_t, void* names) {
@@ -47,9 +47,9 @@ void KeepDriverLoaded() {
   for (const std::string& library : libraries) dlopen(library.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
-// Tells the system to keep memory that was freed for later. Without a graphics card, the driver takes some megabytes
-// for each drawing call, and frees them at once. When they were given back to the system each time, a simple frame took
-// a tenth of a second.
+// Lets the program keep memory that was freed, so that it can use this memory again. Without a graphics card, the
+// driver takes some megabytes for each drawing call, and frees them at once. When they were given back to the system
+// each time, a simple frame took a tenth of a second.
 void KeepFreedMemory() {
   mallopt(M_TRIM_THRESHOLD, 32 << 20);
   mallopt(M_MMAP_THRESHOLD, 4 << 20);
@@ -62,8 +62,9 @@ Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");        // Ctrl-C is handled by the game itself
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click that activates the window also counts in the game
 
-  // SDL doesn't always notice that the mouse button was released, and then leaves out the next press. With the first of
-  // these settings, SDL also reports each press as that of a finger, and there it leaves out none.
+  // SDL sometimes misses that the mouse button was released, and then doesn't report the next press. So the first
+  // setting makes it report each press of the mouse button as a finger too, and there it misses none. The second
+  // setting keeps it from reporting real fingers as a mouse.
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 

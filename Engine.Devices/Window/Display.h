@@ -12,8 +12,8 @@ namespace Engine {
 
 class GlDevice;
 
-// Opens a window, or an invisible one, and makes it the screen of the application. The graphics device that draws on it
-// belongs to it.
+// Opens a window, or an invisible one, and makes it the screen of the application. Also makes the graphics device that
+// draws on this screen, and destroys it in the end.
 class Display {
  public:
   enum class Kind { Window, Unseen };

@@ -14,8 +14,9 @@ constexpr int AllPictures = std::numeric_limits<int>::max();
 
 }  // namespace
 
-// Opens an invisible display. In a window, the game draws only a few pictures of 3D models in each frame, so that it
-// runs smoothly. Here, nobody would notice a slow frame, so all of them are drawn at once.
+// Opens an invisible display. Some screens show small pictures of 3D models. In a window, the game draws only a few of
+// these pictures in each frame, so that it runs smoothly. Here, nobody would notice a slow frame, so the game draws all
+// of them at once.
 Photographer::Photographer(IntVector2 size)
     : _display(Display::Kind::Unseen, "", size),
       _picturesInAFrame(std::exchange(Graphics::Current().MostPicturesInAFrame, AllPictures)) {
@@ -37,9 +38,9 @@ Picture Photographer::Take() {
 void Photographer::Film(int every, std::function<void(const Picture&)> call) {
   _every = every;
 
-  // The game draws only a few pictures of 3D models in each frame, so some of them appear late. In the film, they must
-  // appear as late as in the game. But if `every` is 10, only one of ten frames is drawn here. So this frame may draw
-  // ten times as many pictures.
+  // Some screens show small pictures of 3D models, and the game draws only a few of these pictures in each frame. In
+  // the film, they must not appear later than in the game. If `every` is 10, only one of ten frames is drawn, so this
+  // frame may draw ten times as many of these pictures.
   Graphics::Current().MostPicturesInAFrame = every > 0 ? every * _picturesInAFrame : AllPictures;
   _frames = 0;
   _film = std::move(call);
@@ -58,7 +59,7 @@ void Photographer::BeforeFrame() {
   ++_frames;
 }
 
-// Called at the end of each frame. If the frame was drawn, gives a picture of it to the film.
+// Called at the end of each frame. If the frame was drawn, passes a picture of it to the function that Film has stored.
 void Photographer::AfterFrame() {
   if (!_display.Device().IsWatched) return;
   _film(_display.Device().ReadFrame());

@@ -67,7 +67,8 @@ void Window::Show() {
   }
   _display.Device().CopyFrameToWindow();
   SDL_GL_SwapWindow(_display.Handle());
-  // While a loading screen covers the game, Read lets no frame be drawn before this time.
+  // While a loading screen covers the game, Read lets no frame be drawn before this time, because drawing slows down
+  // the loading.
   _nextShow = std::chrono::steady_clock::now() + std::chrono::milliseconds(16);
 }
 
@@ -109,8 +110,8 @@ void Window::Handle(const SDL_Event& event) {
   }
 }
 
-// Tells the application where the mouse is. The system counts from the upper left corner, in points that may each be
-// several pixels. The application counts pixels from the lower left corner.
+// Tells the application where the mouse is. `x` and `y` are counted from the upper left corner of the window, and may
+// be in units that are larger than a pixel. The application counts pixels from the lower left corner.
 void Window::MoveMouse(int x, int y) const {
   int width = 1, height = 1;
   SDL_GetWindowSize(_display.Handle(), &width, &height);

@@ -19,7 +19,7 @@ Application::Application(const ApplicationOptions& options)
   Random::Seed(0);  // every run begins with the same random numbers
   Class::ReportNamesakes();
 
-  // In each frame, the loop calls these functions. All other code that works in each frame listens to the loop itself.
+  // Lets the frame loop call these functions in each frame.
   _rendering = _frames.At(FramePoint::Render).Listen(Framework::On<&Graphics::RenderFrame>(&_graphics));
   _passes[0] = _frames.At(FramePoint::Update).Listen(Framework::On<&Engine::World::Update>(&_world));
   _passes[1] = _frames.At(FramePoint::LateUpdate).Listen(Framework::On<&Engine::World::LateUpdate>(&_world));

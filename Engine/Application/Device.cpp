@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-// Returns a text that no other machine has.
+// Returns the id of this machine. No other machine has the same.
 std::string MachineId() {
   std::string id;
   if (std::ifstream("/etc/machine-id") >> id && IsDeviceId(id)) return id;

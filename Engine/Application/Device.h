@@ -6,9 +6,9 @@
 
 namespace Engine {
 
-// Returns an id that no other device has. Only this game uses the id, so others can't recognise the player by it. Each
-// data folder counts as a device of its own. The id is made from the id of the system, and stays the same as long as
-// that does. Some containers have no id. For them, the result changes when the machine restarts.
+// Returns an id for the game on this machine. No other machine has the same id, and neither has a game with another
+// data folder. The id stays the same each time the game is started. Only in some containers, it changes when the
+// machine restarts.
 std::string DeviceId(const std::filesystem::path& dataFolder);
 // Returns true for 32 hexadecimal digits, which is how a device id looks.
 bool IsDeviceId(std::string_view text);

@@ -46,7 +46,8 @@ float AudioMixer::Gain(std::string_view path) const {
   return gain;
 }
 
-// Begins to change all volumes to a mix of some snapshots.
+// Begins to change all volumes to those of some snapshots, which are sets of volumes with a name. If there are several
+// snapshots, their average counts.
 void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
   Volumes from, to;
   for (const auto& [path, authored] : _groups) {
@@ -59,7 +60,7 @@ void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
       sum += weight * (volume ? *volume : authored);
       weights += weight;
     }
-    // If another transition is still running, this one begins at the volumes that the other one has reached.
+    // Each volume changes from what it is at this moment, even if an earlier transition is still changing it.
     from.Set(path, VolumeNow(path, authored));
     to.Set(path, weights > 0 ? sum / weights : authored);
   }

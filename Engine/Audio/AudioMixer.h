@@ -14,7 +14,8 @@ namespace Engine {
 
 class AudioMixer : public DataAsset {
  public:
-  // Says how much a snapshot counts in a mix of several.
+  // Says how much a snapshot counts when several are mixed: one with the weight 2 counts twice as much as one with the
+  // weight 1. A snapshot is a set of volumes with a name, such as "Quiet" in the example above.
   struct Share {
     std::string Snapshot;
     float Weight;
@@ -26,8 +27,9 @@ class AudioMixer : public DataAsset {
   std::string FindGroup(std::string_view text) const;
   // Returns how loud sounds of this group are: its own volume, multiplied by the volumes of the groups around it.
   float Gain(std::string_view path) const;
-  // Changes the volumes within this time to a mix of these snapshots. A name that isn't a snapshot stands for the
-  // normal volumes.
+  // Changes the volumes of all groups gradually, within this many seconds. Each new volume is the average of the
+  // group's volumes in these snapshots, which are sets of volumes with a name. A name for which there is no snapshot
+  // stands for the normal volumes.
   void TransitionTo(std::span<const Share> shares, float seconds);
 
   static void DeclareFields(Framework::Fields<AudioMixer> fields);

@@ -91,8 +91,7 @@ void AudioSource::SetPlayTime(float seconds) {
   ++_startCount;
 }
 
-// Changes the speed. What has played until now has played at the old speed, so it is stored in _from, and the new speed
-// counts only from now on.
+// Changes the speed. The time that has played so far is stored in _from, because the new speed counts only from now on.
 void AudioSource::SetPitch(float pitch) {
   _from = Played();
   _since = std::max(_since, Time::UnscaledNow());
@@ -138,8 +137,7 @@ float AudioSource::Gain() const {
   return std::clamp(Volume, 0.f, 1.f) * nearness * groupVolume / static_cast<float>(SoundingAlike());
 }
 
-// Returns from which side the listener hears this source, from -1 to 1. X is how far the direction to the source points
-// to the right.
+// Returns from which side the listener hears this source: -1 is the left one, 0 the middle, and 1 the right one.
 float AudioSource::Pan() const {
   const float strength = std::clamp(SpatialBlend * (1 - Spread / 180), -1.f, 1.f);
   return Normalized(FromListener()).X * strength;

@@ -122,8 +122,8 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
     const float left = 1 - i / count;  // 1 at the beginning of the note, and 0 at its end
     const float place = phase.Advance(wavesPerSample);
 
-    // The second wave makes the note richer. It lets the first wave run ahead and fall behind by turns, and does so
-    // less and less until the end of the note.
+    // If the tone has a Color, a second wave bends the first one, which makes the note richer. This effect is strong at
+    // the beginning of the note, and gets weaker until its end.
     float bend = 0;
     if (tone.Color != 0) {
       const float overtonePlace = overtone.Advance(wavesPerSample * tone.Overtone);
@@ -137,7 +137,7 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
     if (tone.Wave == Wave::Square) value = 0.6f * std::clamp(3 * value, -1.f, 1.f);
     if (tone.Wave == Wave::Noise) value = noise.Next(wavesPerSample);
 
-    // The note gets loud during its attack, and fades until its end.
+    // At its beginning, the note gets loud within `attackSamples`. After that, it fades until its end.
     sample = value * tone.Volume * std::min(i / attackSamples, 1.f) * left * left;
     wavesPerSample *= glidePerSample;
     ++i;
@@ -145,7 +145,8 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
   return samples;
 }
 
-// A wall of a room. It sends back what it hears after a while, again and again, and each time quieter and duller.
+// A wall of a room, which makes echoes. Each sound comes back from the wall after a moment, and then again and again,
+// each time quieter and duller.
 struct Wall {
   std::vector<float> OnTheWay;  // the samples that go to the wall and back
   std::size_t Next = 0;         // the index of the one that comes back next
@@ -154,8 +155,8 @@ struct Wall {
   // Takes a sample, and returns the echo that is heard at the same time.
   float Answer(float sample) {
     const float echo = OnTheWay[Next];
-    // The wall gets the new sample, and also the last echo again. Each time, the echo is quieter and has lost some of
-    // its high notes.
+    // The next echo contains the new sample, and also the last echo, which the wall sends back once more. Each time,
+    // this echo is quieter, and has lost some of its high notes.
     OnTheWay[Next] = sample + 0.8f * Dull;
     Dull += 0.6f * (echo - Dull);
     ++Next;
@@ -177,7 +178,8 @@ void AddRoom(std::vector<float>& samples, float loudness, bool isLoop, float rat
     return sum;
   };
 
-  // When a loop begins again, the echoes of its end are still heard. So the walls get the end of the loop first.
+  // A loop follows its own end, so the echoes of the end are heard at the beginning. To get them, the walls are given
+  // the end of the loop first.
   if (isLoop) {
     const std::size_t endSamples = std::min<std::size_t>(SamplesIn(EchoesLast, rate), samples.size());
     for (const float sample : std::span(samples).last(endSamples)) echoOf(sample);
@@ -216,7 +218,8 @@ std::vector<float> Recipe::Play(int sampleCount, int frequency) const {
       std::vector<float>& sound = soundByHertz[note.Hertz];
       if (sound.empty()) sound = PlayNote(tone, note.Hertz, rate);
 
-      // What would be heard after the end of a loop is heard at its beginning.
+      // A note may be longer than the rest of a loop. What is left of the note is then added at the beginning of the
+      // loop, where it is heard when the loop repeats.
       std::size_t next = SamplesIn(note.Begin, rate) % samples.size();
       for (const float sample : sound) {
         samples[next] += sample;

@@ -42,7 +42,7 @@ struct Recipe {
 
   // Returns how many seconds the sound takes. Notes that can't be read are left out and added to `mistakes`.
   float Seconds(std::string& mistakes) const;
-  // Calculates the sound: this many samples, of which `frequency` make a second.
+  // Calculates the sound, as this many samples. `frequency` says how many samples make a second.
   std::vector<float> Play(int sampleCount, int frequency) const;
 };
 

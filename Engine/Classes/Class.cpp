@@ -34,7 +34,8 @@ struct Registry {
   std::unordered_map<std::type_index, const Class*> ByType;
   std::vector<std::pair<const Class*, const Class*>> Namesakes;  // pairs with the same short name
 };
-// The registry is made at the first call, because classes are registered in no certain order.
+// Returns the registry, and makes it at the first call. A global variable might be made too late: other global
+// variables register their classes, and C++ makes them in no certain order.
 Registry& Registered() {
   static Registry registry;
   return registry;

@@ -10,8 +10,8 @@
 #include "Orvane.Framework/Fields/Fields.h"
 #include "Orvane.Framework/Fields/Variants.h"
 
-// Describes a class while the game runs: its name, its bases, its stored fields, and how to make an object of it. So
-// content can name classes, as in { "Biome": { ... } }.
+// Describes a class while the game runs: its name, its bases, its stored fields, which are those that content can set,
+// and how to make an object of it. So content can name classes, as in { "Biome": { ... } }.
 //
 // For this, a class is registered in its .cpp:
 //
@@ -51,11 +51,12 @@ class Class {
   const std::type_info& Type() const { return _type; }
   const std::string& FullName() const { return _fullName; }  // "Game::Biome"
   const std::string& Name() const { return _name; }          // "Biome"
-  // Returns the stored fields. They begin with the fields that all components, or all data assets, have in common.
+  // Returns the stored fields, which are those that content can set. They begin with the fields that all components, or
+  // all data assets, have in common.
   const Framework::FieldList& Fields() const { return _fields().All; }
   // The methods that content may call by name; see Methods.h.
   const std::vector<Method>& CallableMethods() const { return _methods(); }
-  // Copies the stored fields from one object of this class to another.
+  // Copies the stored fields, which are those that content can set, from one object of this class to another.
   void CopyFields(void* to, const void* from) const;
   // Returns only the stored fields that can refer to objects or assets, such as a Ref<Object> or a list of these.
   const Framework::FieldList& ReferringFields() const { return _fields().Referring; }
@@ -87,22 +88,24 @@ class Class {
   template <class Holder>
   friend void AddRegistered(const Framework::Variants<Holder>& variants);
 
-  // The stored fields of a class: once all of them, and once only those that can refer to objects or assets.
+  // The stored fields of a class, which are those that content can set. `Referring` has only those of them that can
+  // refer to objects or assets.
   struct FieldLists {
     explicit FieldLists(Framework::FieldList all);
     Framework::FieldList All, Referring;
   };
 
-  // Describes the class T. The argument only names T, because some classes can't be made, and so can't be passed here.
+  // Describes the class T. C++ has no way to name T when this constructor is called, so the empty argument tells it.
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
-    // A class with methods for the content has a DeclareMethods of its own, which takes a list. All others inherit the
-    // one of Component, which takes nothing.
+    // If T declares a DeclareMethods of its own, content may call the methods that are listed there. All other
+    // components inherit Component::DeclareMethods, which has no parameter and is recognised by that.
     if constexpr (std::is_base_of_v<Component, T>) {
       if constexpr (!std::is_same_v<decltype(&T::DeclareMethods), void (*)()>) _methods = &Methods<T>::Declared;
     }
 
-    // If T doesn't override Update, then &T::Update is that of Component.
+    // Finds out whether T has an Update and a LateUpdate of its own. Without one, &T::Update is a pointer to a member
+    // of Component.
     using Hook = void (Component::*)();
     _hasUpdate = !requires { requires std::is_same_v<decltype(&T::Update), Hook>; };
     _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };
@@ -115,8 +118,8 @@ class Class {
   }
   Class(const std::type_info& type, const FieldLists& (*fields)());
 
-  // Returns the stored fields of T. They are listed at the first call: when classes are registered, before main begins,
-  // the types of their fields may not be ready yet.
+  // Returns the stored fields of T. The list is made at the first call, and not when the class is registered: this
+  // happens before main begins, and the types of the fields may not be ready yet.
   template <class T>
   static const FieldLists& FieldsOf() {
     static const FieldLists lists = [] {

@@ -59,8 +59,9 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
     case Custom:
       return static_cast<const CustomType&>(type).IsReference;
     case Record: {
-      // A record can contain a list of records of its own type, and the search would never end. So after some levels,
-      // the answer is yes. That is always safe: at worst, the caller looks for references in vain.
+      // A record can contain records of its own type, for example in a list, so this search might never end. Below a
+      // certain depth, the function just says that there may be references. This does no harm: the caller then looks
+      // for references, and finds none.
       constexpr int deepestRecord = 8;
       if (depth > deepestRecord) return true;
       const auto& fields = static_cast<const Framework::RecordType&>(type).Fields();
@@ -74,9 +75,9 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
       return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
     }
     default:
-      // An object that belongs to this field alone, such as a std::unique_ptr<Condition>, may hold references. An
-      // object that several fields share is never changed, so nobody needs to look for references in it. Only the types
-      // of shared objects have an Assign.
+      // The field refers to an object. If the object belongs to this field alone, such as a std::unique_ptr<Condition>,
+      // it may contain references. If several fields share the object, it never changes, so nobody needs the references
+      // in it. Only the types of shared objects have an Assign.
       return type.Kind == Object && !type.Assign;
   }
 }
@@ -88,8 +89,8 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
     for (const Framework::Field& field : fields) ForEachReference(*field.Type, field.In(record), call);
   };
 
-  // Lists, maps and objects only give access to const contents. But `value` itself isn't const, so its contents may be
-  // changed, and the const is cast away.
+  // For lists, maps and objects, the functions of `type` only return pointers to const contents. The caller has passed
+  // a `value` that may be changed, and so may its contents. So the const is cast away below.
   using enum Framework::FieldKind;
   switch (type.Kind) {
     case Custom:

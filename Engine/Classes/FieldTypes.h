@@ -10,24 +10,24 @@
 #include "Engine/Objects/Layers.h"
 #include "Orvane.Framework/Fields/FieldType.h"
 
-// Lets stored fields hold references, vectors, colours and the like, in addition to the framework's own types. Include
-// this header wherever such fields are declared and their classes are registered.
+// Lets stored fields, which are those that content can set, hold references, vectors, colours and the like, in addition
+// to the framework's own types. Include this header wherever such fields are declared and their classes are registered.
 //
 //   fields("Target", &Walker::Target);   // Ref<Object>, Ref<Spline>...: {"Target": "#Door"}
 //   fields("Look", &Walker::Look);       // Ref<Sprite>: {"Look": "coin"}
 //   fields("Offset", &Walker::Offset);   // Vector3: {"Offset": [0, 1.5, 0]}
 namespace Engine {
 
-// The type of a field that is read by a function of its own.
+// The type of a field that the framework doesn't know, such as a reference or a rotation.
 struct CustomType : Framework::FieldType {
   bool IsReference;
 };
 
-// The type of a field that refers to an object, component or asset. These functions work with a Ref<T> whose T isn't
-// known.
+// The type of a field that refers to an object, component or asset. The field is a Ref<T>, and the functions below work
+// even where T isn't known.
 struct ReferenceType : CustomType {
   const std::type_info* Target;
-  // Points the reference to this entity. Returns false, and changes nothing, if the entity isn't a T.
+  // Lets the reference refer to this entity. Returns false, and changes nothing, if the entity isn't a T.
   bool (*Set)(void* reference, Entity& target);
   // Returns what the reference points to, or null.
   const Entity* (*Get)(const void* reference);
@@ -40,7 +40,8 @@ struct WrittenType : CustomType {
   std::string_view Expected;  // says in an error what the JSON should have been
 };
 
-// Returns whether values of this type can contain references, for example in a list. `depth` is only for its own calls.
+// Returns whether values of this type can contain references, for example in a list. Callers leave out `depth`, which
+// the function only needs when it calls itself.
 bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
 // Calls the function for each reference inside the value, except for those that are keys of a map.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call);

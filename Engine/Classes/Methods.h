@@ -43,12 +43,13 @@ struct Method {
   std::function<void(Component& component, const MethodCall& call)> Call;
 };
 
-// The list in which a component class enters its methods.
+// The list in which a component class enters those of its methods that content may call.
 template <class T>
 class Methods {
  public:
   explicit Methods(std::vector<Method>& list) : _list(&list) {}
-  // Lets a class add the methods of its base to its own: Base::DeclareMethods(methods).
+  // Lets a derived class offer the methods of its base class too: its DeclareMethods calls
+  // Base::DeclareMethods(methods).
   template <class Derived>
     requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
   Methods(const Methods<Derived>& methods) : _list(methods._list) {}
@@ -69,7 +70,7 @@ class Methods {
   }
   template <class Argument>
   void operator()(std::string_view name, void (T::*method)(Argument)) const {
-    // The type of the parameter decides which field of the call it gets.
+    // The type of the parameter says which field of `call` is passed to the method: a bool gets Flag, for example.
     Add(name, [method](T& object, const MethodCall& call) {
       using Value = std::remove_cvref_t<Argument>;
       if constexpr (std::is_same_v<Value, bool>) {
@@ -90,7 +91,8 @@ class Methods {
   template <class>
   friend class Methods;
 
-  // Methods of all classes are in lists of the same type, so each is wrapped in a function that takes any Component.
+  // Adds a method to the list. `function` takes a T, but the functions in the list take any Component. So it is wrapped
+  // in a function that converts the Component to a T.
   template <class Function>
   void Add(std::string_view name, Function function) const {
     _list->push_back({name, [function](Component& component, const MethodCall& call) {

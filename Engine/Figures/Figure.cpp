@@ -19,11 +19,12 @@ const Register<FigureMesh, FigureRenderer> classes;
 // would then never end, so only this many levels are drawn.
 constexpr int MaxDepth = 8;
 
-// Cuts a piece at this height in the world: squeezes it into the part that remains, below or above the cut. Returns
-// false if nothing remains.
+// Lets a piece end at this height in the world. If `keepsLower` is true, the part below this height remains, and
+// otherwise the part above it. The piece isn't really cut, but squeezed until it fits into this part. Returns false if
+// nothing remains.
 bool CutAt(float level, bool keepsLower, Matrix& piece) {
-  // A shape has a size of 1 along each of its own axes. So the heights of the three axes in the world, added up, give
-  // the height of the piece.
+  // Half of the height that the piece takes up in the world. If the piece is turned, each of its three axes adds to
+  // this height.
   const float halfHeight = (std::abs(piece.X.Y) + std::abs(piece.Y.Y) + std::abs(piece.Z.Y)) / 2;
   float bottom = piece.Origin.Y - halfHeight;
   float top = piece.Origin.Y + halfHeight;
@@ -34,7 +35,7 @@ bool CutAt(float level, bool keepsLower, Matrix& piece) {
   }
   if (bottom >= top) return false;
 
-  // The piece may be turned, but only its height in the world changes.
+  // Squeezes the piece in the vertical direction of the world, even if the piece itself is turned.
   for (Vector3* axis : {&piece.X, &piece.Y, &piece.Z}) axis->Y *= (top - bottom) / (2 * halfHeight);
   piece.Origin.Y = (bottom + top) / 2;
   return true;
@@ -95,7 +96,7 @@ void FigureRenderer::Bind(const FigureMesh& mesh, int depth) const {
 void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
   if (!SharedMesh) return;
 
-  // The bones are looked up only when there is another mesh: this would be too slow for every frame.
+  // The bones are looked up again only if SharedMesh has changed. In every frame, this would be too slow.
   const bool isNewMesh = SharedMesh.InstanceId() != _boundMesh;
   if (isNewMesh) {
     _boundMesh = SharedMesh.InstanceId();

@@ -2,8 +2,9 @@
 
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
 
-// These functions wait for a frame or for some time by an AwaitComponent. Such a component holds one wait at a time,
-// and cancels it when the component is destroyed:
+// Lets a coroutine wait for the end of the frame or for some seconds. The wait is kept in an AwaitComponent, which is a
+// member of the class whose function waits. If it is destroyed during the wait, the coroutine ends, and never
+// continues:
 //
 //   co_await WaitForSeconds(_waiter, 0.5f);
 namespace Engine {
@@ -18,7 +19,8 @@ class AwaiterScheduler {
   static void StopAll();
 };
 
-// Let the component wait, and return what to co_await. The component must not be waiting already.
+// Let a coroutine wait until the current frame has been shown, or for this many seconds, as in the example at the top.
+// Throw an error if the AwaitComponent still has another wait.
 Tools::IDisposeModel<>& WaitForFrame(Tools::AwaitComponent& component);
 Tools::IDisposeModel<>& WaitForSeconds(Tools::AwaitComponent& component, float seconds);
 

@@ -48,7 +48,8 @@ void Time::Advance(Duration elapsed) {
   _now += _delta;
 }
 
-// Starts with the time 0. From now on, the error of a coroutine is logged if nobody waits for that coroutine.
+// Sets the time of the game to 0. From now on, an error that a coroutine throws is logged if nobody waits for this
+// coroutine.
 FrameLoop::FrameLoop() {
   if (CurrentLoop) throw Framework::InvalidOperationError("There is a frame loop already.");
   CurrentLoop = this;
@@ -82,9 +83,9 @@ void FrameLoop::Run() {
     RunFrame(begin - lastBegin, /*repeatable=*/false);
     lastBegin = begin;
 
-    // The next frame begins one frame's time after the planned beginning of this one, and not after its real beginning.
-    // So if the system wakes us up a little late, the following frames are still on time. But if a frame took too long,
-    // the next one begins at once, and the frames after it don't hurry to catch up.
+    // Waits for the beginning of the next frame. With 60 frames per second, it is planned for 1/60 s after the planned
+    // beginning of this frame. So if one frame begins a little late, the next one is on time again. If this frame has
+    // taken longer than 1/60 s, the next one begins at once.
     nextBegin = std::max(nextBegin + second / FramesPerSecond(), Clock::now());
     std::this_thread::sleep_until(nextBegin);
   }
@@ -99,15 +100,15 @@ void FrameLoop::Run(int frames) {
 // waits for the work of other threads, so that a test gets the same result each time.
 void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {
   Time::Advance(elapsed);
-  // Takes out the list of those who have waited for this frame. Whoever waits for the next frame from now on goes into
-  // a new list, which is due one frame later.
+  // Moves the coroutines that have waited for this frame into _dueInThisFrame. _nextFrame is empty now. It gets those
+  // that begin to wait during this frame, and so have to continue in the next one.
   _dueInThisFrame.Swap(_nextFrame);
   Log::Deliver();
   _workers.Deliver(repeatable);
 
   for (std::size_t i = 0; i < _points.size(); ++i) {
     _points[i].Reached.Raise();
-    // Coroutines that have waited for the next frame continue at its Update.
+    // Coroutines that have waited for this frame continue at the point Update.
     const bool isUpdate = i == static_cast<std::size_t>(FramePoint::Update);
     if (isUpdate) Guard([this] { _dueInThisFrame.Complete(); });
     Guard([this, i] { _points[i].Waiters.Complete(); });

@@ -56,9 +56,10 @@ class FrameLoop {
   void Quit() { _hasToQuit = true; }
   bool HasToQuit() const { return _hasToQuit; }
 
-  // Holds the coroutines that continue at the Update of the next frame, and never in the current one.
+  // Holds the coroutines that wait for the next frame. They continue at its point Update.
   Framework::Promises::WaiterList& NextFrame() { return _nextFrame; }
-  // Holds the coroutines that wait for this point. They continue in the current frame if the point is still to come.
+  // Holds the coroutines that wait for this point of a frame, such as EndOfFrame. They continue in the current frame if
+  // it hasn't reached this point yet, and otherwise in the next one.
   Framework::Promises::WaiterList& Next(FramePoint point) { return _points[static_cast<std::size_t>(point)].Waiters; }
   Workers& Threads() { return _workers; }
 

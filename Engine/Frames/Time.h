@@ -13,8 +13,8 @@ class Time {
   // Counts the frames: 1 is the first one. 0 means that none has begun yet.
   static std::int64_t Frame() { return _frame; }
 
-  // Return how many seconds have passed since the start. Now counts game time, which SetScale can make faster or
-  // slower, and UnscaledNow counts real time.
+  // Both return how many seconds have passed since the start. `Now` counts game time, which SetScale can make faster or
+  // slower, and `UnscaledNow` counts real time.
   static double Now() { return Seconds(_now); }
   static double UnscaledNow() { return Seconds(_unscaledNow); }
   // Return how many seconds have passed since the last frame.

@@ -19,11 +19,12 @@ namespace Engine {
 
 using Framework::CancellationToken;
 
-// Continues in the Update of the next frame.
+// Lets the coroutine wait until the next frame. It continues at the point Update of that frame.
 inline Framework::CancellableWait NextFrame(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().NextFrame(), std::move(token));
 }
-// Continue when the frame reaches this point, or in the next frame if the current one has already passed it.
+// Let the coroutine wait until the current frame reaches the point AfterLateUpdate or EndOfFrame. If the frame has
+// already passed this point, the coroutine waits for the same point of the next frame.
 inline Framework::CancellableWait AfterLateUpdate(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().Next(FramePoint::AfterLateUpdate), std::move(token));
 }
@@ -31,13 +32,13 @@ inline Framework::CancellableWait EndOfFrame(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().Next(FramePoint::EndOfFrame), std::move(token));
 }
 
-// Continue after this time, in the Update of a frame, and at the earliest in the next one. Seconds counts game time,
-// and UnscaledSeconds counts real time (see Time).
+// Let the coroutine wait for this many seconds, but at least until the next frame. Seconds counts game time, and
+// UnscaledSeconds counts real time (see Time).
 Framework::Awaiter<> Seconds(double seconds, CancellationToken token = {});
 Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token = {});
 
-// Continues when the condition is true. The condition is checked once per frame, in the Update, and for the first time
-// in the next frame. If the waiting coroutine is destroyed, the condition isn't checked any more.
+// Lets the coroutine wait until the condition is true. The condition is checked once in each frame, beginning with the
+// next one. If the coroutine is destroyed, the condition isn't checked any more.
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token = {});
 
 // Runs the function on another thread, and returns its result to the coroutine, which continues on the main thread.

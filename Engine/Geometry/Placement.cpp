@@ -63,8 +63,8 @@ Vector3 Rotation::ToEuler() const {
     y = std::atan2(forward.X, forward.Z);
     z = std::atan2(right.Y, up.Y);
   } else {
-    // The object looks straight up or down. Y and Z then turn it about the same axis, so many pairs of angles are
-    // right. Take the one without Z.
+    // The object looks straight up or down. Turning it about Y then gives the same as turning it about Z, so there are
+    // many right answers. This is the one in which Z is 0.
     y = std::atan2(-right.Z, right.X);
     z = 0;
   }
@@ -77,8 +77,9 @@ Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
   const Vector3 z = Engine::Normalized(forward);
   if (z == Vector3{}) return {};
 
-  // The X axis is at right angles to Z and to `up`. If the object looks in the direction of `up`, many axes are at
-  // right angles to both. So another direction replaces `up` then: Y or, if the object looks up or down, Z.
+  // The X axis must be at right angles to Z and to `up`. If the object looks exactly in the direction of `up`, this
+  // doesn't say where X points. So another direction is used instead of `up`. Normally, it is the Y axis of the world.
+  // If the object looks up or down, it is a horizontal direction.
   Vector3 x = Cross(up, z);
   const bool looksAlongUp = Dot(x, x) < 1e-12f;
   if (looksAlongUp) {
@@ -97,9 +98,9 @@ Rotation Rotation::Slerp(const Rotation& from, const Rotation& to, float share) 
   const float dot = from.X * to.X + from.Y * to.Y + from.Z * to.Z + from.W * to.W;
   const float angle = std::acos(std::min(std::abs(dot), 1.0f));  // between the two, as seen by a quaternion
 
-  // The result is a mix of both rotations, and `a` and `b` say how much each of them counts. With the sines, the result
-  // turns at an even speed while the share grows. If both rotations are nearly the same, the sines aren't needed, and
-  // would lead to a division by 0.
+  // The result is a mix of both rotations, and `a` and `b` say how much each of them counts. The sines let the object
+  // turn at an even speed while `share` grows. If both rotations are nearly the same, nobody would notice a difference,
+  // and the sines would lead to a division by 0.
   float a = 1 - share, b = share;
   if (angle > 1e-3f) {
     a = std::sin(a * angle) / std::sin(angle);
@@ -137,12 +138,12 @@ Matrix Matrix::Inverse() const {
   const float volume = Dot(X, Cross(Y, Z));  // of the box between the three axes
   if (volume == 0) return {{}, {}, {}, {}};  // the object is flat, so there is no way back
 
-  // The vectors a, b and c are the rows of the result. A Matrix stores its columns, so the first column gets the X of
-  // each row, the second one the Y, and the third one the Z.
+  // The vectors a, b and c are the rows of the result. But a Matrix is made of its columns, and the first column
+  // consists of the X of a, b and c. The second one consists of their Y, and the third one of their Z.
   const Vector3 a = Cross(Y, Z) / volume, b = Cross(Z, X) / volume, c = Cross(X, Y) / volume;
   const Matrix withoutOrigin{{a.X, b.X, c.X}, {a.Y, b.Y, c.Y}, {a.Z, b.Z, c.Z}, {}};
 
-  // The way back has to take this matrix's Origin to (0, 0, 0).
+  // This matrix moves (0, 0, 0) to its Origin. So the result must move that Origin back to (0, 0, 0).
   return {withoutOrigin.X, withoutOrigin.Y, withoutOrigin.Z, -withoutOrigin.Direction(Origin)};
 }
 

@@ -19,7 +19,7 @@ struct Rotation {
   // round.
   static Rotation Slerp(const Rotation& from, const Rotation& to, float share);
 
-  // Returns the degrees from which FromEuler makes the same rotation.
+  // Returns three angles in degrees, from which FromEuler makes this rotation again.
   Vector3 ToEuler() const;
   Rotation Inverse() const { return {-X, -Y, -Z, W}; }
 
@@ -38,9 +38,10 @@ struct Placement {
   friend bool operator==(const Placement&, const Placement&) = default;
 };
 
-// Takes points from one space to another, such as from an object to its parent or to the world. X, Y and Z are the
-// object's axes as seen in the other space, and Origin is where its middle is. In a product, the last matrix applies
-// first: parentToWorld * objectToParent takes a point of the object to the world.
+// Converts positions from one space to another, such as from an object's own coordinates to those of its parent or of
+// the world. X, Y and Z say where the object's axes point in the other space, and Origin says where its middle is. If
+// matrices are multiplied, the right one is applied first: parentToWorld * objectToParent converts a point of the
+// object to the world.
 struct Matrix {
   Vector3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1}, Origin;
 
@@ -53,8 +54,8 @@ struct Matrix {
   // direction and a length. So it is turned and scaled, but not moved.
   Vector3 Point(const Vector3& point) const { return Direction(point) + Origin; }
   Vector3 Direction(const Vector3& direction) const { return X * direction.X + Y * direction.Y + Z * direction.Z; }
-  // Returns the matrix that leads back. If an object is flattened because its scale is 0, there is no way back, and the
-  // result takes every point to (0, 0, 0).
+  // Returns the matrix that undoes this one: it takes every point back to where it was. If the object is flat because
+  // its scale is 0, this isn't possible, and the result takes every point to (0, 0, 0).
   Matrix Inverse() const;
 
   friend Matrix operator*(const Matrix& a, const Matrix& b) {

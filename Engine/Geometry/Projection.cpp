@@ -25,7 +25,8 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, fl
   return matrix;
 }
 
-// Scales what the camera sees to a size of 2 along each axis, and moves the middle between `near` and `far` to 0.
+// Converts the box that the camera sees to coordinates from -1 to 1: X from left to right, Y from bottom to top, and Z
+// from the distance `near` to the distance `far`.
 Matrix4 Matrix4::Orthographic(float halfHeight, float aspect, float near, float far) {
   return Matrix4(Matrix({1 / (halfHeight * aspect), 0, 0}, {0, 1 / halfHeight, 0}, {0, 0, 2 / (far - near)},
                         {0, 0, -(far + near) / (far - near)}));
@@ -36,12 +37,12 @@ Vector4 Matrix4::Row(int index) const {
   return {Columns[0].*part, Columns[1].*part, Columns[2].*part, Columns[3].*part};
 }
 
-// Returns the same projection, except that nothing behind this plane is visible.
+// Returns the same projection, but one that hides everything behind this plane.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
-  // The third row of the matrix decides which things are too near or too far away to be seen. The new row makes the
-  // given plane the limit for near things. This also tilts the limit for distant things. So the row is scaled until
-  // that limit lies behind everything that was visible before. `corner` is the visible point that is farthest from the
-  // given plane.
+  // The third row of a projection sets two limits. Nothing is visible in front of the near one or behind the far one.
+  // The new row puts the near limit at the given plane, but this moves the far limit too. With the right `scale`, the
+  // far limit still hides nothing that was visible before: it goes through `corner`, the visible point that is farthest
+  // from the plane.
   const Vector4 corner{std::copysign(1.f, plane.X) / Columns[0].X, std::copysign(1.f, plane.Y) / Columns[1].Y, 1,
                        (1 - Columns[2].Z) / Columns[3].Z};
   const float scale = 2 / (plane.X * corner.X + plane.Y * corner.Y + plane.Z * corner.Z + plane.W * corner.W);

@@ -49,7 +49,7 @@ int Range(int min, int max) {
   return static_cast<int>(min + Next() % count);
 }
 
-// Draws points from a cube around the ball until one is also inside the ball.
+// Chooses random points in a cube, until one of them is also inside the ball that fits into this cube.
 Vector3 InsideUnitSphere() {
   for (;;) {
     const Vector3 point{Range(-1.0f, 1.0f), Range(-1.0f, 1.0f), Range(-1.0f, 1.0f)};

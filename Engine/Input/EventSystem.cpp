@@ -13,8 +13,9 @@ namespace {
 
 const Register<InputModule> classes;
 
-// How far a finger may move in a tap, as a share of the screen's shorter side. SlipRadius is for objects that can only
-// be tapped, and neither dragged nor pressed. There, a hasty thumb may slip further.
+// How far a finger may move in a tap, as a share of the screen's shorter side. TapRadius is for objects that can also
+// be dragged or held. SlipRadius is for objects that can only be tapped, so that they also notice the tap of a hasty
+// thumb.
 constexpr float TapRadius = 0.02f, SlipRadius = 0.05f;
 // When a finger has stayed in its place for this long, it is not going to swipe.
 constexpr double RestSeconds = 0.1;
@@ -39,7 +40,7 @@ bool IsSilenced() {
   return !std::ranges::all_of(inputModules, &InputModule::IsActiveInScene);
 }
 
-// Returns the component as this kind of handler. Returns null if it isn't one, or isn't active.
+// Returns the component as a Handler, such as IDropHandler. Returns null if it isn't one, or if it isn't active.
 template <class Handler>
 Handler* AsHandler(Component& component) {
   return component.IsActiveInScene() && !component.IsDestroyed() ? dynamic_cast<Handler*>(&component) : nullptr;
@@ -88,7 +89,8 @@ void Hover(FingerState& finger, const PointerHit& hit) {
 // Finds out what is under the finger, and returns the topmost object, or null.
 Object* Aim(FingerState& finger) {
   EventSystem::RaycastAll(finger.Event.Position, scratchHits);
-  // The hit is copied, because those who hear of it may use scratchHits again.
+  // Hover calls components, and these may look for hits themselves, which overwrites scratchHits. So the first hit is
+  // copied.
   const PointerHit topmost = scratchHits.empty() ? PointerHit{} : scratchHits.front();
   Hover(finger, topmost);
   return finger.Event.Hit.Object.Get();
@@ -137,8 +139,8 @@ void EventSystem::RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hi
   }
   std::erase_if(hits, [](const PointerHit& hit) { return !hit.Object; });
 
-  // Returns whether `a` lies above `b`. The interface lies above the scene. Apart from this, the thing that is nearer
-  // to the camera lies above, then the one with the higher order, and then the one that is drawn later.
+  // Sorts the hits, so that the topmost one comes first. The interface lies above the scene. Apart from this, the thing
+  // that is nearer to the camera lies above, then the one with the higher order, and then the one that is drawn later.
   std::ranges::sort(hits, [](const PointerHit& a, const PointerHit& b) {
     if (a.IsInScene != b.IsInScene) return b.IsInScene;
     if (a.Distance != b.Distance) return a.Distance < b.Distance;
@@ -176,9 +178,8 @@ void EventSystem::Move(int number, Vector2 position) {
   if (!wasDragging && event.UseDragThreshold && !IsBeyondTap(finger)) return;
   event.IsDragging = true;
 
-  // Nothing can be dragged here. But when the finger went down, something may have covered a list, and this touch may
-  // have removed it, such as the speech of a tutorial. So this looks again at the place where the finger went down. If
-  // there is a list now, it follows the finger.
+  // If there is nothing to drag, looks once more at the place where the finger went down. Something may have covered a
+  // list there, such as the speech of a tutorial, and this touch may have closed it. The finger then drags the list.
   const bool hasTarget = event.Dragged.Get() != nullptr;
   if (!hasTarget) event.Dragged = NearestWith<IDragHandler>(HitAt(event.PressPosition));
   if (!wasDragging || !hasTarget) Send(event.Dragged, &IDragHandler::OnBeginDrag, event);
@@ -212,9 +213,9 @@ void EventSystem::Press(int number) {
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
 
-// The finger is lifted, or lost: the window won't hear of it any more. All who know of the touch are told that it ends.
-// If the finger was lost, or if touches have been switched off meanwhile, the touch has no effect: nothing is pressed,
-// clicked or dropped.
+// Called when a finger is lifted, or lost, which means that the window can't follow it any more. Tells all objects that
+// got this touch that the touch ends. If the finger was lost, or if touches have been switched off meanwhile, the touch
+// has no effect: nothing is pressed, clicked or dropped.
 void EventSystem::Release(int number, bool isLost) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;

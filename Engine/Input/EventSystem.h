@@ -18,8 +18,8 @@ class Raycaster : public Component {
   void OnDisabled() override;
 };
 
-// Can switch off all touches: while an InputModule is disabled, nobody gets pointer events. If there is no InputModule
-// at all, touches work.
+// Lets the game switch off all touches: while an InputModule is disabled, nobody gets pointer events. If there is no
+// InputModule at all, touches work.
 class InputModule : public Component {
  public:
   void OnCreated() override;

@@ -78,7 +78,7 @@ bool Input::WasTouched() {
   return wasTouched;
 }
 
-// Does everything that was reported since the last frame, in the same order.
+// Lets all touches and keys take effect that were reported since the last frame, in the same order.
 void Input::Process() {
   Reading().Raise();
   InputActions& actions = Actions();

@@ -48,8 +48,8 @@ class Input {
   // Report what a finger does: 0 is the first finger, and 1 the second. Other numbers are ignored.
   static void MovePointer(Vector2 position, int finger = 0);
   static void SetPressed(bool isPressed, int finger = 0);
-  // Says that nobody will report when the fingers are lifted, because the window has lost them. All touches end without
-  // effect.
+  // Call this if the window can't follow the fingers any more, so that nobody will report when they are lifted. All
+  // touches end without effect.
   static void LoseFingers();
   // Reports how far the mouse wheel was turned, in notches.
   static void Scroll(Vector2 notches);

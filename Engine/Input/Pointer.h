@@ -11,7 +11,8 @@ namespace Engine {
 
 class Raycaster;
 
-// Something at a place of the screen, and what decides whether it lies above other things there.
+// Something that lies at a place of the screen. Several things may lie there, and the fields also say which of them
+// lies above the others.
 struct PointerHit {
   Ref<Engine::Object> Object;
   const Engine::Raycaster* Raycaster = nullptr;

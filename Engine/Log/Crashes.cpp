@@ -46,7 +46,8 @@ void OnCrash(int signal) {
     isStackNoted = true;
     isStackNoted.notify_one();
   }
-  // Waits for 10 s at most: printing may crash too, or need a lock that this thread holds.
+  // Waits until the stack is printed, but for 10 s at most: printing may crash too, or need a lock that this thread
+  // holds.
   for (int i = 0; i < 1000 && !isStackPrinted; ++i) usleep(10'000);
   // Removes this function as the signal's handler, and raises the signal again. This time, it ends the program.
   std::signal(crashSignal, SIG_DFL);
@@ -62,8 +63,8 @@ void PrintCrash() {
 
 [[noreturn]] void OnTerminate() {
   if (const std::exception_ptr exception = std::current_exception()) {
-    // There may be no memory left to describe the stack, and trying it may lead to another crash. The signals then end
-    // the program at once, without OnCrash.
+    // Printing the exception may lead to a crash, for example because no memory is left. From now on, a crash ends the
+    // program at once, without calling OnCrash.
     for (const int signal : CrashSignals) std::signal(signal, SIG_DFL);
     // The texts are printed one by one, because joining them takes memory.
     PrintText("uncaught exception: ");
@@ -99,8 +100,8 @@ void PrintCrashes() {
 }
 
 bool IsMessageForUser(const std::exception& error) {
-  // An exception of exactly the class Error is a message. Most classes that are derived from it stand for mistakes in
-  // the code.
+  // An Error is for the user if it is exactly of this class. The classes that are derived from it stand for mistakes in
+  // the code, except for those that are named here.
   const bool isPlainError = typeid(error) == typeid(Framework::Error);
   return isPlainError || dynamic_cast<const Framework::InvalidOperationError*>(&error) ||
          dynamic_cast<const Framework::ArgumentError*>(&error) || dynamic_cast<const Framework::FormatError*>(&error) ||

@@ -4,8 +4,9 @@
 
 namespace Engine {
 
-// From now on, a crash of this program prints the stack of the thread that has crashed, and an exception that nobody
-// catches prints where it was thrown. The program then ends by the same signal as without this.
+// Call this when the program starts. If the program crashes later, it then prints which functions have led to the
+// crash. If nobody catches an exception, it prints where the exception was thrown. After that, the program ends, as it
+// would have done anyway.
 //
 // `kill -ABRT` on a game that hangs shows where it hangs.
 void PrintCrashes();

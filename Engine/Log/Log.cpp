@@ -28,8 +28,8 @@ void Print(const LogEntry& entry) {
   std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
-// Tells the listeners of the log about an entry. If one of them throws, its error is printed, but not raised as an
-// entry: the listener could fail again, without end.
+// Tells the listeners of the log about an entry. If a listener throws an error, this error is only printed. If the
+// listeners were told about it too, the same one could throw again, without an end.
 void Raise(const LogEntry& entry) noexcept {
   try {
     Log::Written().Raise(entry);

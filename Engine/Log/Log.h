@@ -24,7 +24,7 @@ struct LogEntry {
 
 class Log {
  public:
-  // Writes an entry. `context` is the object that the entry is about. Only the main thread may name one.
+  // Writes an entry. `context` is the object that the entry is about. Only the main thread may pass a `context`.
   static void Message(std::string_view text, const Entity* context = nullptr);
   static void Warning(std::string_view text, const Entity* context = nullptr);
   // Writes an error. `cause` is the exception that has led to it: by default, the one that is being caught.

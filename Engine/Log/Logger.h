@@ -33,16 +33,17 @@ using LogContext = std::variant<std::monostate, std::string_view, const Entity*>
 
 class Logger {
  public:
-  // CrashReporter gets the lines of the log and the errors, or is null if no reporter is running. It must exist until
-  // the last line is written. While EnableCrashReports is false, it only gets the errors that LogException logs.
+  // CrashReporter sends errors to the developers, together with the latest lines of the log. It is null if no reporter
+  // is running, and must exist until the last line is written. If EnableCrashReports is false, it only gets the
+  // exceptions that are passed to LogException.
   static inline ICrashReporter* CrashReporter = nullptr;
   static inline bool EnableCrashReports = false;
 
   static void Log(std::string_view info, const LogContext& context = {});
   static void LogWarning(std::string_view info, const LogContext& context = {}) { Log(info, context); }
   static void LogDebug(std::string_view info, const LogContext& context = {}) { Log(info, context); }
-  // Logs an error. `context` appears in the line only if it is an object, and not a tag. `cause` is the exception that
-  // has led to the error: by default, the one that is being caught.
+  // Logs an error. If `context` is an object, the line names it. A tag is left out. `cause` is the exception that has
+  // led to the error: by default, the one that is being caught.
   static void LogError(std::string_view info, const LogContext& context = {},
                        const std::exception_ptr& cause = std::current_exception());
 

@@ -75,8 +75,8 @@ extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(vo
   using namespace Engine;
   static auto* const initException = reinterpret_cast<InitException*>(dlsym(RTLD_NEXT, "__cxa_init_primary_exception"));
 
-  // Without memory, noting the stack throws a bad_alloc, for which the library calls this function again. The stack of
-  // this bad_alloc isn't noted, because it would lead to the next one, without an end.
+  // If no memory is left, TryNoteStack itself throws an exception, and so this function is called again. The stack of
+  // this second exception isn't noted, because that would throw a third one, and so on without an end.
   if (isNoting) return initException(exception, type, destroy);
   isNoting = true;
   // The stack begins with the caller of this function. The return address belongs to the code after the call, which may
@@ -100,14 +100,14 @@ constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
 
-// A function of the game that a stack goes through.
+// One of the functions that are listed in a stack.
 struct Frame {
   std::string Line;  // "at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)\n"
   bool PassesCallOn;
 };
 
-// Adds a function to the list, with the file and line at which the stack goes through it. Leaves out functions that
-// aren't the game's.
+// Adds a function to the list, with the file and the line that it has reached. Leaves out functions that aren't the
+// game's.
 void AddFrame(std::vector<Frame>& frames, const std::string& function,
               const backward::ResolvedTrace::SourceLoc& place) {
   std::string_view file = place.filename;
@@ -127,12 +127,13 @@ void AddFrame(std::vector<Frame>& frames, const std::string& function,
 // this at a time.
 const std::vector<Frame>& FramesAt(void* address) {
   // Finding the functions takes milliseconds, and the thread that logs an exception has to wait for this. So the
-  // results are kept. They can't become too many, because each address belongs to a call in the program's code.
+  // results are kept for the next time.
   static auto& known = *new std::unordered_map<void*, std::vector<Frame>>;
   if (const auto found = known.find(address); found != known.end()) return found->second;
 
-  // `place` is the line that a function has reached. In the innermost function, this is the line of the address. In
-  // each other function, it is the line at which the previous one was inlined.
+  // The compiler can inline a function: it then copies the function's code into the caller. So several functions may
+  // belong to the address. The loop goes from the innermost one to its caller, and so on. `place` is the line that each
+  // of them has reached.
   static auto& resolver = *new backward::TraceResolver;
   const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
   std::vector<Frame> frames;
@@ -147,8 +148,9 @@ const std::vector<Frame>& FramesAt(void* address) {
 
 }  // namespace
 
-// Returns the functions through which an exception was first thrown, as a text. If another error has caused this one,
-// returns the functions that have thrown that other error. They were noted by __cxa_init_primary_exception above.
+// Returns the functions that have led to the exception when it was first thrown, as a text. If another error has caused
+// the exception, returns the functions that have led to that error. They were noted by __cxa_init_primary_exception
+// above.
 std::string StackOf(const std::exception_ptr& exception) {
   if (!exception) return {};
   const void* address = nullptr;
@@ -172,8 +174,8 @@ std::string StackOf(const std::exception_ptr& exception) {
     }
     return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
   } catch (const std::bad_alloc&) {
-    // If nobody caught this error, the program would end without unlocking the mutexes. OnTerminate would then call
-    // this function again, and wait for the mutexes forever.
+    // No memory is left to describe the stack. This error must be caught here, so that the mutexes are unlocked.
+    // Otherwise, OnTerminate would call this function again, and wait for the mutexes forever.
     return {};
   }
 }
@@ -183,7 +185,8 @@ std::string StackOf(const std::exception_ptr& exception) {
 std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) {
   static std::mutex mutex;
   const std::lock_guard lock(mutex);
-  // dladdr says whether a function belongs to the game's program or to a library. This function is one of the game's.
+  // Each address belongs either to the game's program or to a library, and dladdr says to which one. `game` is found by
+  // the address of this function, which belongs to the game.
   Dl_info game{}, object{};
   dladdr(reinterpret_cast<const void*>(&DescribeStack), &game);
 
@@ -197,8 +200,8 @@ std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) 
       continue;
     }
 
-    // A function that only passes calls on is left out, unless it is the first line: then the exception was thrown
-    // there.
+    // A function that only passes calls on, such as an Event, is left out. But if it comes first, it has thrown the
+    // exception itself, and so it is listed.
     for (const Frame& frame : FramesAt(address)) {
       if (text.empty() || !frame.PassesCallOn) text += frame.Line;
     }

@@ -12,9 +12,9 @@
 // Inlined functions are listed too, by their short names. What only passes calls on, such as an Event, is left out.
 namespace Engine {
 
-// Returns the stack of where the exception was thrown first, even if it was caught and thrown again since, in another
-// thread for example. If another error has caused it (see `Inner`), returns the stack of that one. Returns "" if there
-// is no exception, or no memory left to describe its stack.
+// Returns the functions that have led to the exception when it was first thrown, even if it was caught and thrown again
+// since then. If another error has caused the exception, returns the functions that have led to that error. Returns ""
+// if there is no exception, or if no memory is left for the text.
 std::string StackOf(const std::exception_ptr& exception);
 
 enum class StackFrames { OfTheGame, OfLibrariesToo };

@@ -8,7 +8,8 @@
 
 namespace Engine {
 
-// Copies an object with everything inside it, in two steps. In between, the fields of the original may still change.
+// Copies an object with everything inside it, in two steps. Between them, the fields of the original can still be set:
+// the copy gets the values that they have at the second step.
 class Cloner {
  public:
   // First step: makes the same objects with the same components. The components' fields still have their default
@@ -19,13 +20,13 @@ class Cloner {
   void CopyFields();
 
  private:
-  // An object or component of the original, and its copy.
+  // An object or component that is copied (From), and its copy (To).
   struct Part {
     std::uint64_t Source;  // the instance id of From
     const Entity* From;
     Ref<Entity> To;
   };
-  // A component whose fields have to be copied, and its copy.
+  // A component whose fields are copied in the second step (From), and its copy (To).
   struct Filled {
     const Component* From;
     Ref<Component> To;

@@ -72,19 +72,19 @@ class Component : public Entity {
   // Returns whether the component is switched on and its object is active in a scene.
   bool IsActiveInScene() const { return _isActive; }
 
-  // Starts a routine, such as StartRoutine(Blink()). A routine is a coroutine that is stopped when the object is no
-  // longer active in the scene, or when the component is destroyed. If only the component is switched off, the routine
-  // goes on.
+  // Starts a routine, such as StartRoutine(Blink()). A routine is a coroutine that belongs to this component. It is
+  // stopped when the component is destroyed, or when the object becomes inactive. If only the component is switched
+  // off, the routine goes on.
   //
-  // Whoever waits for a routine that is stopped never continues. If the stopped routine was itself waiting for another
-  // coroutine, that one goes on, unless it is a routine too.
+  // A coroutine that waits for a stopped routine never continues. But a coroutine for which the routine was waiting
+  // isn't stopped with it.
   Routine StartRoutine(Framework::Awaiter<> routine);
   void StopAllRoutines() { _routines.reset(); }
 
   const Class& RuntimeClass() const { return *_class; }
   static void DeclareCommonFields(Framework::Fields<Component> fields);
-  // A derived class with stored fields, or with methods that content may call, has its own versions of these; see
-  // Fields.h and Methods.h.
+  // A component class that has stored fields, or methods that content may call, declares these two again. See Fields.h
+  // and Methods.h.
   static constexpr Framework::Members<> DeclareFields;
   static void DeclareMethods();
 

@@ -8,8 +8,8 @@
 namespace Engine {
 namespace {
 
-// The number in slot 0 of the LifeTable, which belongs to no entity. Empty references look into this slot. They have
-// the number 0, so the two numbers never match.
+// Slot 0 of the LifeTable belongs to no entity, and always holds this number. An empty reference looks into slot 0 and
+// expects the number 0 there. It finds a 2, and so knows that it is empty.
 constexpr std::uint32_t Nobody = 2;
 std::uint32_t noLives[] = {Nobody};
 
@@ -26,11 +26,12 @@ LifeTable& Lives() {
 
 }  // namespace
 
-// Points to the numbers in the LifeTable, so that references can read them quickly. Until the first entity is made, it
-// points to a table that only has slot 0.
+// Points to the numbers in the LifeTable, so that references can read them quickly. Before the first entity is made, it
+// points to a table with a single slot, which belongs to nobody.
 std::uint32_t* Entity::Life::Numbers = noLives;
 
-// Enters the new entity into the table by which references know whether it exists. It gets a free slot, or a new one.
+// Gives the new entity a slot in the LifeTable, by which references know whether the entity still exists. Takes a slot
+// that belonged to a destroyed entity, or adds a new one.
 Entity::Entity() {
   LifeTable& lives = Lives();
   if (lives.Free.empty()) {
@@ -44,8 +45,8 @@ Entity::Entity() {
   _life.Number = lives.Numbers[_life.Slot];
 }
 
-// Changes the number in the slot of this entity. The next entity in the slot gets the new number, so references to this
-// entity don't point to it.
+// Frees the slot of this entity, and puts a new number into it, which the next entity in this slot will have.
+// References to this entity still have the old number, so they never refer to the next entity.
 Entity::~Entity() {
   Life::Numbers[_life.Slot] = _life.Number + 2;
   Lives().Free.push_back(_life.Slot);

@@ -85,8 +85,8 @@ class AnyRef {
   void* Target() const { return _life.IsPresent() ? _target : nullptr; }
   // Returns the id of the entity, even if it was destroyed.
   std::uint64_t InstanceId() const { return Entity::IdOf(_life); }
-  // Returns a reference to `to` that is like this reference to `from`. Both are of the same class. When objects are
-  // copied, `from` is an original and `to` is its copy.
+  // When an object is copied, references to its parts must become references to the copied parts. This reference refers
+  // to `from`, and the result refers to the copy of `from`, which is `to`.
   AnyRef MovedTo(const Entity& from, const Entity& to) const {
     const auto* base = reinterpret_cast<const std::byte*>(&from);
     const auto offset = static_cast<const std::byte*>(_target) - base;
@@ -94,7 +94,8 @@ class AnyRef {
   }
 
  protected:
-  // Returns the target even if it was destroyed, as long as it is in memory. Throws an error after that.
+  // Returns what the reference points to, even if this was destroyed, as long as its memory isn't freed. Throws an
+  // error after that.
   void* TargetInMemory(const std::type_info& type) const {
     if (!_life.IsInMemory()) ThrowAbsent(type);
     return _target;

@@ -6,9 +6,9 @@
 #include "Engine/Objects/Entity.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// A coroutine can use an object, component or data asset: as a member function of its class, or because it got a
-// reference to it. If the entity is destroyed while the coroutine waits, it stays in memory until the coroutine has
-// ended. So the coroutine can check what has happened:
+// Objects, components and data assets are entities, and may be destroyed while a coroutine waits. But if the coroutine
+// is a member function of the entity, or has it as a parameter, the entity stays in memory until the coroutine ends. So
+// the coroutine can check whether the entity was destroyed:
 //
 //   Awaiter<> Window::Open(Button& button) {
 //     co_await Seconds(1);
@@ -20,8 +20,9 @@ template <class Argument>
 concept EntityReference =
     std::is_reference_v<Argument> && std::convertible_to<std::remove_reference_t<Argument>*, const Entity*>;
 
-// Keeps the entities that a coroutine uses in memory until the coroutine ends. `Entities` says how many there are. The
-// compiler makes an EntityCoroutine for each call of such a coroutine, because of the coroutine_traits below.
+// Keeps the entities that a coroutine uses in memory until the coroutine ends. `Entities` is the number of these
+// entities. The compiler makes an EntityCoroutine whenever such a coroutine is called, because the coroutine_traits at
+// the end of this file tell it to.
 template <class T, std::size_t Entities>
 class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
  public:
@@ -32,7 +33,7 @@ class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
   }
 
  private:
-  // Puts the coroutine into the entity's list of coroutines. An entity stays in memory until its list is empty. When
+  // The coroutine's entry in the entity's list of coroutines. An entity stays in memory until its list is empty. When
   // the whole world is closed, OnAbandoned is called, which ends the coroutine.
   struct Link final : Framework::Promises::Waiter {
     Framework::Promises::Coroutine* Of = nullptr;

@@ -57,8 +57,8 @@ void Object::SetParent(Object* parent, Keep keep) {
   if (parent && parent->IsInside(*this)) {
     throw Framework::InvalidOperationError("\"" + _name + "\" can't be put inside itself.");
   }
-  // In a template, components don't work. So an object can't move from a scene, where its components work, into a
-  // template. And an object without a parent needs a scene that owns it.
+  // An object can't move from a scene into a template, because the components of a template don't work. And an object
+  // in a template must have a parent, because there is no scene that could own it.
   const bool leavesSceneForTemplate = parent && _scene && !parent->_scene;
   const bool hasNoOwner = !parent && !_scene;
   if (leavesSceneForTemplate || hasNoOwner) {
@@ -73,8 +73,8 @@ void Object::SetParent(Object* parent, Keep keep) {
   } else {
     MoveTo(*_scene);
   }
-  // The place of an object in the interface depends on its parent, so the object has moved with its new parent. This
-  // moves it back.
+  // The place of an object in the interface depends on its parent, so it has changed now. This sets it to the place
+  // that KeepPlaceUnder has found, where the object is seen where it was before.
   if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);
 }
 
@@ -165,7 +165,8 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
     routine.OnCompleted(logError);
   }
 
-  // The routine has already run up to its first wait. If its object is inactive or was destroyed, it ends there.
+  // The routine has already run until its first co_await. If the object is inactive, or the component was destroyed,
+  // the routine is stopped there.
   const bool hasBeenDestroyed = IsDestroyed() && !_isCreated;
   if (!_owner->_isActiveInScene || hasBeenDestroyed) StopAllRoutines();
   return Routine(routine);
@@ -198,8 +199,8 @@ Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> c
 // or children, if the range contains them. Stops as soon as the function returns false, and then returns false too.
 bool Object::Visit(const std::type_info& type, Range range, Search search,
                    Framework::FunctionRef<bool(void*)> call) const {
-  // Destroyed objects and components are found only if this object was destroyed too. They may then need each other in
-  // OnDestroyed.
+  // Leaves out what was destroyed. But if this object was destroyed itself, its components may need each other in their
+  // OnDestroyed, so they are found.
   const auto isHidden = [this](const Entity& entity) { return entity.IsDestroyed() && !IsDestroyed(); };
 
   for (std::size_t i = 0; i < _components.size(); ++i) {
@@ -243,8 +244,8 @@ void Object::KeepPlaceUnder(const Object* parent) {
   _local.Position = inParent.Origin;
   _local.Rotation = parent ? parent->Rotation().Inverse() * Rotation() : Rotation();
 
-  // If one of the parents is stretched, the object may look slanted, which its own scale can't express. So only the
-  // part along each of its axes is kept.
+  // If one of the parents is stretched in one direction, the object may look slanted. Its own scale can't express this,
+  // so the object only keeps its size along each of its axes.
   const Engine::Rotation back = _local.Rotation.Inverse();
   _local.Scale = {(back * inParent.X).X, (back * inParent.Y).Y, (back * inParent.Z).Z};
 }

@@ -51,7 +51,7 @@ class Object final : public Entity {
   // Returns whether the object is in a scene, and it and all its parents are switched on.
   bool IsActiveInScene() const { return _isActiveInScene; }
 
-  // Returns the scene in which the object is, or null for a template.
+  // Returns the scene in which the object is, or null if it is in none, as a template is.
   Engine::Scene* Scene() const { return _scene; }
   Object* Parent() const { return _parent; }
   const std::vector<std::unique_ptr<Object>>& Children() const { return _children; }
@@ -71,9 +71,9 @@ class Object final : public Entity {
   // Adds an object with everything inside it. Its place is now relative to its new parent. If the parent is in a scene,
   // the components begin to work. If the parent is just being destroyed, so is the new child.
   Object& AddChild(std::unique_ptr<Object> tree);
-  // Copies the object with everything inside it. The copy isn't in any scene yet. Only stored fields are copied;
-  // everything else is as in a new object. A reference to something inside the original becomes one to the same thing
-  // inside the copy.
+  // Copies the object with everything inside it. The copy isn't in any scene yet. It gets the values of all fields that
+  // content can set; everything else is as in a new object. A reference to something inside the original becomes one to
+  // the same thing inside the copy.
   std::unique_ptr<Object> Clone() const;
 
   // Calls the function for the object and everything inside it. Parents come before their children.
@@ -85,7 +85,8 @@ class Object final : public Entity {
   // Returns the first child with this name, or null. "Panel/Title" finds a child of a child.
   Object* FindChild(std::string_view path) const;
 
-  // Add a component. The second one throws an ArgumentError if the class isn't a component or can't be made.
+  // Add a new component. The function without a T is for a class that is known only at run time. It throws an
+  // ArgumentError if this isn't a component class, or if its components can't be made.
   template <class T>
   T& Add() {
     return static_cast<T&>(Add(Class::Of<T>(), std::make_unique<T>()));
@@ -94,11 +95,11 @@ class Object final : public Entity {
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
   // These functions find components of the class T. Find looks at this object, FindInParents also at its parents, and
-  // FindInChildren also at everything inside it. FindAll and FindAllInChildren return all that they find, and the other
-  // functions only the first one.
+  // FindInChildren also at everything inside it. These three return the first component that they find. FindAll and
+  // FindAllInChildren return all of them.
   //
-  // This object's own components come first. Then comes the nearest parent, or the first child with everything inside
-  // it.
+  // The components of this object come first. After them, FindInParents goes on with the nearest parent, and
+  // FindInChildren with the first child and everything inside it.
   //
   // Components that were destroyed are not found, unless this object was destroyed as well.
   template <class T>
@@ -129,8 +130,8 @@ class Object final : public Entity {
   void SetLocalRotation(const Engine::Rotation& rotation) { Move(_local.Rotation, rotation); }
   void SetLocalScale(const Vector3& scale) { Move(_local.Scale, scale); }
 
-  // Returns the component that says where the object is in the interface, or null if it isn't part of that. In a
-  // template, this is always null: use Find instead.
+  // Returns the Rectangle, the component that says where an object of the interface is. Returns null for a thing of the
+  // world. In a template, this is always null: use Find instead.
   Engine::Rectangle* Rectangle() const { return _rectangle; }
 
   // Say where the object is in the world, and how it is turned there.
@@ -149,8 +150,8 @@ class Object final : public Entity {
 
   // Says where a search looks: only at this object, or also at its parents or its children.
   enum class Range { Here, Parents, Children };
-  // Calls the function for each component of this type, and passes it a pointer to this type. Stops when the function
-  // returns false, and then returns false too.
+  // Calls the function for each component that is of the class `type` or derived from it. If the function returns
+  // false, the search ends, and Visit returns false too.
   bool Visit(const std::type_info& type, Range range, Search search, Framework::FunctionRef<bool(void*)> call) const;
   template <class T>
   T* First(Range range, Search search) const {

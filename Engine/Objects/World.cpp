@@ -123,7 +123,7 @@ std::vector<Object*> World::AllRoots() const {
   return roots;
 }
 
-// Calls the function for all components of the pass: Update or LateUpdate.
+// Calls Update or LateUpdate, which is passed as `hook`, for all components in this list.
 template <class Hook>
 void World::Run(Pass& pass, const Hook& hook) {
   // Closes the gaps that removed components have left.
@@ -234,9 +234,9 @@ void World::Quit() {
   CallAll([](Component& component) { component.OnQuit(); });
 }
 
-// Lets the components of these objects begin to work, and those of everything inside the objects. If an object comes
-// from another place in a scene, its components work already, and are only told what has changed. If the scene or the
-// new parent is being destroyed, the objects are destroyed too.
+// Lets the components of these objects, and of everything inside them, begin to work. If an object comes from another
+// place in a scene, its components work already, and are only told what has changed. If the scene or the new parent is
+// being destroyed, the objects are destroyed too.
 void World::Settle(std::span<Object* const> trees, Scene& scene) {
   bool isEnding = scene.IsDestroyed();
   for (Object* tree : trees) {
@@ -296,9 +296,9 @@ void World::Refresh(Component& component) {
   Call(component, [](Component& c) { c.OnEnabled(); });
 }
 
-// Destroys objects with everything inside them. Their components may still use each other in OnDisabled and
-// OnDestroyed, so all of them stay in their places until these functions were called. If a component adds an object
-// there, the new object is destroyed at once.
+// Destroys objects with everything inside them. First calls OnDisabled for all of their components, and then
+// OnDestroyed. Until then, all objects stay in their places, so the components can still use each other. If a component
+// adds an object meanwhile, the new object is destroyed at once.
 void World::Remove(std::span<Object* const> trees) {
   for (Object* tree : trees) {
     MarkTreeDestroyed(*tree);
@@ -349,7 +349,7 @@ void World::TakeFromTemplate(Component& component) {
   TakeOut(component._owner->_components, component);
 }
 
-// Destroys the object at the end of the frame. In a template, there are no frames, so it is destroyed at once.
+// Destroys the object at the end of the frame. Outside of a scene, in a template, the object is destroyed at once.
 void Destroy(Object& object) {
   if (object.IsDestroyed()) return;
   if (!object.Scene()) return DestroyNow(object);
@@ -365,7 +365,8 @@ void Destroy(Component& component) {
   component.Owner().Scene()->InWorld()._componentsToDestroy.push_back(&component);
 }
 
-// Destroys the object at once. In a template, no component ever works, so the object is just removed.
+// Destroys the object at once. Outside of a scene, in a template, components never work. So the object is just removed
+// there.
 void DestroyNow(Object& object) {
   if (object.Scene()) {
     Object* const tree = &object;
@@ -375,7 +376,8 @@ void DestroyNow(Object& object) {
   }
 }
 
-// Destroys a single component at once. In a template, no component ever works, so the component is just removed.
+// Destroys a single component at once. Outside of a scene, in a template, components never work. So the component is
+// just removed there.
 void DestroyNow(Component& component) {
   if (component.Owner().Scene()) {
     component.Owner().Scene()->InWorld().Remove(component);

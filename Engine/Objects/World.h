@@ -23,8 +23,8 @@ class Scene final : public Entity {
   // scene, so they can find each other. If the scene is just being closed, the new objects are destroyed with it.
   void Add(std::vector<std::unique_ptr<Object>> trees);
 
-  // Return the first component of this type, or null. Find looks only at the roots, and FindInChildren also at
-  // everything inside them.
+  // Return the first component of this type in the scene, or null. Find looks only at objects that have no parent, and
+  // FindInChildren also at everything inside them.
   template <class T>
   T* Find() const {
     return FirstOf<T>([](const Object& root) { return root.Find<T>(); });
@@ -92,7 +92,7 @@ class World {
   void LateUpdate();
   // Destroys everything for which Destroy was called, and frees its memory.
   void EndFrame();
-  // Call OnPaused and OnQuit for all components.
+  // Call OnPaused, or OnQuit, for all components.
   void Pause(bool isPaused);
   void Quit();
   // Destroys all scenes and objects, as the destructor does.
@@ -107,8 +107,9 @@ class World {
   friend void DestroyNow(Object& object);
   friend void DestroyNow(Component& component);
 
-  // The components whose Update is called, or those whose LateUpdate is called, in the order in which they became
-  // active. A component that is removed leaves a null in the list, because Run may just be going through it.
+  // The components whose Update is called in each frame, or those whose LateUpdate is called. They are in the order in
+  // which they became active. When a component is removed, its place in the list becomes null for now, because Run may
+  // just be going through the list.
   struct Pass {
     std::vector<Component*> Components;
     bool HasGaps = false;
@@ -116,14 +117,14 @@ class World {
   // Calls the function, such as Update, for each component in the list.
   template <class Hook>
   void Run(Pass& pass, const Hook& hook);
-  // Add a component to the lists for Update and LateUpdate, or remove it. Only components that have these functions are
-  // in them.
+  // Join adds a component to the lists of those whose Update and LateUpdate are called, if it has these functions.
+  // Leave removes it from these lists.
   void Join(Component& component);
   void Leave(Component& component);
   // Calls OnStarted for the components that have become active for the first time.
   void StartNew();
 
-  // Returns the objects without a parent of all scenes.
+  // Returns the objects of all scenes that have no parent.
   std::vector<Object*> AllRoots() const;
   // Calls the function for all components in all scenes.
   template <class Hook>
@@ -138,13 +139,14 @@ class World {
   // Destroy objects or a component: call OnDisabled and OnDestroyed, and take them out of the scene.
   void Remove(std::span<Object* const> trees);
   void Remove(Component& component);
-  // Calls OnDestroyed if OnCreated was called.
+  // Stops the routines of a component. Also calls OnDestroyed, if OnCreated was called before.
   void End(Component& component);
   // Frees the memory of what was destroyed, except for what coroutines still use.
   void FreeDestroyed();
   // Empties all references to the object, and to everything inside it.
   static void MarkTreeDestroyed(Object& tree);
-  // Remove an object or a component from a template. No function of it has ever been called, so none is called now.
+  // Remove an object or a component from a template, which is in no scene. None of their functions has ever been
+  // called, so none is called now.
   static void TakeFromTemplate(Object& object);
   static void TakeFromTemplate(Component& component);
 

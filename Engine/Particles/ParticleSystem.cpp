@@ -16,15 +16,15 @@ namespace {
 
 const Register<ParticleSystem> classes;
 
-// Returns a random number from X to Y of the range.
+// Returns a random number between the two ends of the range, which are its X and its Y.
 float DrawFrom(Vector2 range) {
   return Random::Range(range.X, range.Y);
 }
 
 // Returns a random direction that is at most this many degrees away from the Y axis.
 Vector3 DirectionWithin(float degrees) {
-  // Think of a ball with the radius 1. If a point's height on it is drawn evenly, each part of its surface is equally
-  // likely.
+  // All directions must be equally likely. They are if all heights are: when a ball is cut into slices of the same
+  // height, each slice has the same part of the surface.
   const float height = Random::Range(std::cos(degrees * std::numbers::pi_v<float> / 180), 1.0f);
   const float angle = Random::Range(0.0f, 2 * std::numbers::pi_v<float>);
   const float distanceFromAxis = std::sqrt(std::max(0.0f, 1 - height * height));
@@ -79,7 +79,8 @@ bool ParticleSystem::IsAlive() const {
   });
 }
 
-// Begins a round, in which new particles appear. If the rounds repeat and are running already, they just go on.
+// Begins to let particles appear: first a burst, and then `Rate` of them per second. Does nothing if particles appear
+// already, and go on to do so without an end (`Loops`).
 void ParticleSystem::Start() {
   const bool isRepeating = _isEmitting && Loops;
   if (!IsActiveInScene() || isRepeating) return;
@@ -88,11 +89,13 @@ void ParticleSystem::Start() {
   Emit(Burst);
 }
 
-// Lets this many particles appear, but no more than there may be at the same time. Each draws its own random values.
+// Lets this many particles appear, but no more than there may be at the same time. Each particle gets random values of
+// its own.
 void ParticleSystem::Emit(int count) {
   if (!IsActiveInScene() || count <= 0) return;
 
-  // Particles that are kept in the world begin where the object is now. Others are relative to the object anyway.
+  // With UsesWorldSpace, particles have positions in the world, so they begin where the object is now. Otherwise, their
+  // positions are relative to the object.
   const Matrix space = UsesWorldSpace ? Owner().ToWorld() : Matrix();
   for (; count > 0 && std::ssize(Particles) < MaxParticles; --count) {
     Particle& particle = Particles.emplace_back();
@@ -120,7 +123,8 @@ void ParticleSystem::Advance() {
   if (!Particles.empty()) std::erase_if(Particles, [](const Particle& one) { return one.RemainingLifetime <= 0; });
   if (!_isEmitting) return;
 
-  // At a rate of 10 per second, a frame owes only a sixth of a particle. What isn't a whole one is kept for later.
+  // At a rate of 10 particles per second, a frame of 1/60 s adds only a sixth of a particle. _owed adds up these parts
+  // until they make a whole particle.
   _owed += Rate * seconds;
   Emit(Framework::ToInteger<int>(_owed));
   _owed -= std::floor(_owed);

@@ -45,8 +45,8 @@ class ParticleSystem : public Renderer {
   Vector3 Area;        // the size of the box in which they appear
   float Gravity = 0;
   float Spin = 0;  // how many degrees they turn per second, at most
-  // A particle that comes close to the camera fades, and is invisible when it is as high as this share of the picture.
-  // So no particle hides the whole screen.
+  // A particle that comes close to the camera would hide the whole screen. So it fades, and becomes invisible when its
+  // height is this share of the picture's height.
   float LargestShare = 0.3f;
   // If true, particles stay where they are when the object moves. If false, they move with it.
   bool UsesWorldSpace = true;

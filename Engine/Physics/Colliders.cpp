@@ -37,7 +37,8 @@ bool BoxCollider::Contains(const Vector3& point) const {
   return Bounds{Center, Size}.Contains(pointInObject);
 }
 
-// Returns how far along the ray it enters the box, or nothing if it misses it.
+// Returns the distance from the beginning of the ray to the place where the ray enters the box. Returns nothing if the
+// ray misses the box.
 std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
   // As seen from the object, the box isn't turned, so its sides are easy to calculate with.
   const Matrix toLocal = Owner().ToWorld().Inverse();
@@ -78,8 +79,8 @@ void TriggerZone::Update() {
     if (own->Contains(middle)) inside.push_back(other);
   }
 
-  // _inside is replaced before the events are raised, because a listener may switch this zone off, which clears
-  // _inside. The loops below use copies for the same reason.
+  // A listener of Entered or Exited may switch off this component, which empties _inside. So _inside gets its new value
+  // before these events are raised, and the loops below use copies.
   const std::vector<Ref<BoxCollider>> before = std::exchange(_inside, inside);
   const auto contains = [](const std::vector<Ref<BoxCollider>>& boxes, const Ref<BoxCollider>& box) {
     return std::ranges::find(boxes, box) != boxes.end();

@@ -8,7 +8,8 @@
 #include "Engine/Objects/Layers.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// Colliders say where something solid is. Rays hit boxes, so a finger can press them, and characters walk on meshes.
+// Colliders give objects a solid shape. A BoxCollider can be hit by rays, so a finger can press its object. Characters
+// walk on a MeshCollider.
 namespace Engine {
 
 struct Mesh;
@@ -21,8 +22,8 @@ class BoxCollider : public Component {
 
   // Returns whether the point, which is given in the world, is inside the box.
   bool Contains(const Vector3& point) const;
-  // Returns how far along the ray it enters the box, or nothing if it misses it. A ray that begins inside the box
-  // doesn't hit it.
+  // Returns the distance from the beginning of the ray to the place where the ray enters the box. Returns nothing if
+  // the ray misses the box, or begins inside it.
   std::optional<float> DistanceAlong(const Ray& ray) const;
 
   void OnEnabled() override;
@@ -30,8 +31,9 @@ class BoxCollider : public Component {
   static void DeclareFields(Framework::Fields<BoxCollider> fields);
 };
 
-// Notices who comes into its object's BoxCollider. Entered is raised when the middle of another active collider comes
-// into it, and Exited when that leaves or is switched off. For a collider that was destroyed, Exited isn't raised.
+// Notices which other colliders come into the BoxCollider of its object. Raises Entered when the middle of an active
+// collider comes into this box, and Exited when the collider leaves the box or is switched off. If the collider is
+// destroyed, Exited isn't raised.
 class TriggerZone : public Component {
  public:
   Framework::Event<BoxCollider&> Entered, Exited;

@@ -109,8 +109,8 @@ std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
 
   const Object* const hit = EventSystem::HitAt(*place);
   if (!hit) {
-    // Nothing takes touches at this place. For a thing in the world, this is no obstacle: the game may find out itself
-    // which thing was tapped.
+    // Nothing at this place takes touches. So an object of the interface can't be pressed there. But a thing in the
+    // world can be, because the game may find out by itself which thing was tapped.
     const bool isInWorld = !object.Rectangle();
     return isInWorld ? "" : "takes no presses";
   }
@@ -127,8 +127,8 @@ std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
   std::optional<Vector2> best;
   auto bestName = names.end();
   ForAllShown([&](const Object& object, int) {
-    // The names are sorted by importance, and `bestName` is the best one that was found so far. So only the names
-    // before it are compared.
+    // The most important names come first. `bestName` is the best one that was found so far, so only the names before
+    // it can be better.
     const auto name = std::find_if(names.begin(), bestName, [&](std::string_view one) {
       const bool hasAt = one.starts_with('@');
       return Player::HasName(object, one.substr(hasAt ? 1 : 0));

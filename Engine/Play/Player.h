@@ -101,8 +101,8 @@ class Player {
   // Returns the names and texts of all that is shown.
   static std::string Tree();
 
-  // Set this if errors are expected, as in some tests. Steps then don't fail because of logged errors, which can be
-  // read here.
+  // If this is true, steps don't fail because the application has logged errors. Tests that expect errors set this, and
+  // find the errors in the list below.
   bool ExpectsErrors = false;
   std::vector<std::string> Errors;
 

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// A list of all services that are a T. A constructor gets it as a parameter. The services of outer scopes come first,
-// and those of one scope in the order in which they were registered.
+// A list of all services that are a T. A constructor gets it as a parameter. The services of parent scopes come first.
+// Those of one scope are in the order in which they were registered.
 //
 //   for (ITool& tool : _tools) tool.Sharpen();
 template <class T>

@@ -14,8 +14,8 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
     if (!isKnown) found.push_back(base);
   };
 
-  // The loop also comes to the bases that it has added itself, and so finds their bases too. The compiler describes a
-  // class with a single simple base by one type, and all other derived classes by another type.
+  // The loop also reaches the bases that it has added to `found`, and so finds their bases too. The compiler describes
+  // most classes with a single base by the first of these two types, and all others by the second.
   for (std::size_t i = 0; i < found.size(); ++i) {
     if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(found[i])) {
       add(single->__base_type);

@@ -22,8 +22,8 @@ Scope* LifetimeScope::Root() {
   return RootOfScenes.Get();
 }
 
-// Builds the scope: as a child of the parent that a ParentOverride names, otherwise as a child of the root, or as the
-// root itself if there is none.
+// Opens the scope. If there is a ParentOverride, it names the parent of the new scope. Otherwise, the parent is the
+// root, which is the scope of the first LifetimeScope. If there is no root yet, the new scope becomes the root.
 void LifetimeScope::OnCreated() {
   const auto installer = [this](ScopeBuilder& builder) { Configure(builder); };
   if (!ParentOverrides.empty()) {

@@ -5,12 +5,14 @@
 
 namespace Engine {
 
-// Opens a scope when this component is created, and disposes the scope when the component is destroyed. So a scene can
-// bring services of its own (see Scope.h). The first LifetimeScope opens the root. As long as the root exists, later
-// ones open their scopes as children of the root, or of the parent that a ParentOverride names.
+// Gives a scene services of its own. For this, it opens a scope (see Scope.h) when the component is created, and
+// disposes the scope when the component is destroyed.
+//
+// The scope of the first LifetimeScope is the root. All later ones are its children, so their services can use those of
+// the root. A ParentOverride can name another parent.
 class LifetimeScope : public Component {
  public:
-  // While a ParentOverride exists, each new LifetimeScope opens its scope as a child of this parent, and not of the
+  // As long as a ParentOverride exists, new LifetimeScopes open their scopes as children of `parent`, and not of the
   // root.
   class ParentOverride {
    public:
@@ -24,7 +26,7 @@ class LifetimeScope : public Component {
     Ref<Scope> _parent;
   };
 
-  // Returns the scope of the first LifetimeScope, or null if there is none.
+  // Returns the root, which is the scope of the first LifetimeScope, or null if there is none.
   static Scope* Root();
   // Returns the scope, or null if it isn't built yet or is disposed already.
   Scope* Container() const { return _scope.Get(); }

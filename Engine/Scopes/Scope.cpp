@@ -10,7 +10,7 @@
 namespace Engine {
 namespace {
 
-// A service that an installer has registered, whether it is built yet or not.
+// A service that was registered for a scope. It may not be built yet.
 struct Registration {
   const std::type_info* Type;
   As Kind;
@@ -93,9 +93,9 @@ struct Scope::Container {
     return found == Roles.end() ? std::span<const Role>() : found->second;
   }
 
-  // Returns the service as a pointer to the class of the role, which is the service's own class or one of its bases.
-  // Builds the service first if it doesn't exist yet. `asker` is the scope whose Resolve was called: this scope, or one
-  // below it.
+  // Returns a service as a pointer to `role.Type`, the class by which it was asked for: its own class or one of its
+  // bases. Builds the service first if it doesn't exist yet. `asker` is the scope that was asked for the service: this
+  // scope, or a scope inside it that has no such service.
   void* Get(const Role& role, Container& asker) {
     Registration& registration = *role.Of;
     void* const object = registration.Object ? registration.Object : Build(registration, asker);
@@ -103,7 +103,8 @@ struct Scope::Container {
     FailToBuild(*registration.Type, " has the base " + ServiceName(role.Type->name()) + " twice.");
   }
 
-  // Builds a service. A transient one belongs to the scope that was asked, and is built again for the next caller.
+  // Builds a service. If it is Transient, everybody who asks for it gets a new one, which belongs to the scope that was
+  // asked (`asker`).
   void* Build(Registration& registration, Container& asker) {
     const bool isTransient = registration.Kind == As::Transient;
     Container& owner = isTransient ? asker : *this;
@@ -214,7 +215,7 @@ struct Scope::Container {
     Call(PostLateTickables, &IPostLateTickable::PostLateTick);
   }
 
-  // Destroys the children that were disposed in this frame, the last one first.
+  // Destroys the child scopes that were disposed in this frame, the last one first.
   void FreeDisposedChildren() {
     for (std::size_t i = Children.size(); i-- > 0;) {
       if (!Children[i]->IsDestroyed()) continue;
@@ -271,7 +272,7 @@ struct Scope::Container {
   bool IsFreeing = false;  // the services are being destroyed
 };
 
-// Makes an empty scope, and lets it take part in each frame.
+// Makes a scope that has no services yet, and lets the frame loop call it in each frame.
 Scope::Scope(std::string name, Scope* parent)
     : _container(std::make_unique<Container>(*this, std::move(name), parent)) {
   using Framework::On;
@@ -287,7 +288,7 @@ Scope::Scope(std::string name, const Installer& installer) : Scope(std::move(nam
   _container->Install(installer);
 }
 
-// Opens a scope within this one.
+// Opens a scope inside this one. Its services can use the services of this scope.
 Scope& Scope::CreateChild(std::string name, const Installer& installer) {
   if (IsDestroyed()) {
     throw Framework::InvalidOperationError("The scope " + name + " can't open below " + Name() +
@@ -318,7 +319,8 @@ const Framework::CancellationToken& Scope::Token() const {
   return _container->Cancellation.Token();
 }
 
-// Ends the scope. Its services stay in memory until the end of the frame, because functions of theirs may be running.
+// Ends the scope. Its services stay in memory until the end of the frame, because one of them may have called this
+// function.
 void Scope::Dispose() {
   Container& container = *_container;
   if (container.IsClosing) return;
@@ -338,7 +340,8 @@ void* Scope::Cast(void* object, const ServiceClass& service, const std::type_inf
   throw Framework::InvalidCastError();
 }
 
-// Makes an object that belongs to the caller, and returns it as one of its bases.
+// Makes an object of a class that is known only at run time, and returns a pointer to its base class `base`. The object
+// belongs to the caller.
 void* Scope::MakeAs(const ServiceClass& service, const std::type_info& base) {
   if (!service.IsDerivedFrom(base)) throw Framework::InvalidCastError();  // before the object is made, or it would leak
   return Cast(ConstructService(service.Type, service.Make, *this), service, base);

@@ -31,7 +31,8 @@ enum class As {
   Bases,       // by all its public bases; the scope also calls its hooks, such as Tick (see Service.h)
   Itself,      // by no other class; the scope doesn't call its hooks
   EntryPoint,  // like Bases, but the service is built together with the scope, even if nobody asks for it
-  // Like Bases, but whoever asks for the service gets a new one. It belongs to the scope that was asked.
+  // Like Bases, but everybody who asks for the service gets a new one. It is destroyed together with the scope that was
+  // asked.
   Transient,
 };
 
@@ -57,7 +58,7 @@ class ScopeBuilder {
   void AddInstance(T& instance, As kind = As::Bases) {
     AddInstance(const_cast<std::remove_cv_t<T>*>(std::addressof(instance)), typeid(T), kind, nullptr);
   }
-  // Registers a component or an asset. It can be asked for by its real class and all bases of that.
+  // Registers a component or an asset. Other services can ask for it by its own class, and by all bases of this class.
   void AddEntity(Entity& entity) { AddInstance(dynamic_cast<void*>(&entity), typeid(entity), As::Bases, nullptr); }
   // Registers an object that will be destroyed together with the scope.
   template <class T>
@@ -74,10 +75,12 @@ class ScopeBuilder {
                &Delete<T>);
   }
 
-  // Calls this function when all services are registered, before the first entry point is built.
+  // Calls this function when all services are registered. After that, the scope builds those services that it needs
+  // from the beginning, such as each EntryPoint.
   void OnBuilt(std::function<void(Scope&)> callback);
-  // Sets a function that gets the errors thrown by hooks of this scope, and of its children that have no such function
-  // of their own. If no scope up to the root has one, the errors are logged.
+  // Sets a function that gets the errors of this scope, such as those that the Start or the Tick of a service throws.
+  // It also gets the errors of child scopes that have no such function of their own. If neither a scope nor any of its
+  // parents has one, the errors are logged.
   void OnException(std::function<void(const std::exception_ptr&)> handler);
 
   // Returns the scope's parent, or null if it is a root.
@@ -102,8 +105,9 @@ class Scope final : public Entity {
  public:
   using Installer = std::function<void(ScopeBuilder&)>;
 
-  // Opens a root scope, which needs a FrameLoop. The installer registers the services. If an entry point can't be
-  // built, both this and CreateChild throw, and no scope is left open.
+  // Opens a scope without a parent. The installer registers the services of the scope. A FrameLoop must exist already,
+  // because it calls the scope in each frame. If the scope can't be opened, because a service fails in its constructor
+  // for example, the error is thrown. CreateChild opens a scope inside this one in the same way.
   Scope(std::string name, const Installer& installer);
   Scope& CreateChild(std::string name, const Installer& installer);
   ~Scope() override;
@@ -128,7 +132,7 @@ class Scope final : public Entity {
   All<T> ResolveAll() {
     return All<T>(Injection::ResolveAll(*this, KeyOf<T>()));
   }
-  // Returns a service whose class is known only at run time, as one of its bases.
+  // Returns the service of a class that is known only at run time, as a reference to its base class `Base`.
   template <class Base>
   Base& Resolve(const ServiceClass& service) {
     return *static_cast<Base*>(Cast(Injection::Resolve(*this, service.Type.name()), service, typeid(Base)));

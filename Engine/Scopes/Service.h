@@ -6,11 +6,11 @@
 #include "Engine/Objects/EntityCoroutine.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 
-// The base classes that a service of a scope can have. A service needs none of them, but each of them adds something.
+// Base classes for the services of a scope. A service needs none of them, but each of them adds something.
 //
-// A coroutine that is a member function of a Service is stopped when the service is destroyed. So it may use `this`
-// after each co_await, and can be started by Forget. All hooks are derived from Service: those in this file, and those
-// of the game.
+// If a coroutine is a member function of a Service, it is stopped when the service is destroyed. So it can use `this`
+// after each co_await, even if nobody waits for the coroutine. The other classes are hooks, which are functions that
+// the scope calls. All hooks are derived from Service.
 namespace Engine {
 
 class Service {
@@ -22,9 +22,10 @@ class Service {
 
   // The running coroutines of this service. They are stopped when the service is destroyed.
   //
-  // If the service belongs to a scope, they are stopped before the scope destroys anything. Without a scope, the
-  // members of the derived class are already destroyed by then. If the coroutines need these members to the end, the
-  // derived class must call OwnCoroutines().Abandon() in its own destructor.
+  // A scope stops the coroutines of all its services before it destroys the first service. If a service doesn't belong
+  // to a scope, its coroutines are stopped by ~Service, and by then, the members of the derived class are already
+  // destroyed. If the coroutines need these members to the end, the destructor of the derived class must call
+  // OwnCoroutines().Abandon().
   Framework::Promises::WaiterList& OwnCoroutines() const { return _ownCoroutines; }
 
  private:
@@ -57,16 +58,17 @@ class IPostLateTickable : public virtual Service {
   virtual void PostLateTick() = 0;
 };
 
-// Dispose is called at once when the scope is disposed, even if the scope hasn't started yet. All other services are
-// then still in memory. What can wait belongs into the destructor, which is called at the end of the frame.
+// Dispose is called as soon as the scope is disposed, even if the scope hasn't started yet. All services of the scope
+// still exist then. They are destroyed at the end of the frame, so what can wait until then can also be done in the
+// destructor.
 class IDisposable : public virtual Service {
  public:
   virtual void Dispose() = 0;
 };
 
-// Ends a coroutine when the service that it is a member of is destroyed. The compiler makes a ServiceCoroutine for each
-// call of such a coroutine, because of the coroutine_traits below. If the coroutine also uses entities, they stay in
-// memory until it ends: see EntityCoroutine.h.
+// Ends a coroutine that is a member function of a service when this service is destroyed. The compiler makes a
+// ServiceCoroutine whenever such a coroutine is called, because the coroutine_traits at the end of this file tell it
+// to. If the coroutine also uses entities, they stay in memory until it ends: see EntityCoroutine.h.
 template <class Promise, bool KeepsEntities>
 class ServiceCoroutine : public Promise {
  public:
@@ -84,7 +86,7 @@ class ServiceCoroutine : public Promise {
   }
 
  private:
-  // Puts the coroutine into the service's list of coroutines. When the service is destroyed, OnAbandoned is called,
+  // The coroutine's entry in the service's list of coroutines. When the service is destroyed, OnAbandoned is called,
   // which ends the coroutine.
   struct Link final : Framework::Promises::Waiter {
     Framework::Promises::Coroutine* Of = nullptr;

@@ -9,13 +9,14 @@
 
 #include "Engine/Scopes/All.h"
 
-// Makes classes into services that a Scope can build. Each class says so by one line in its own .cpp, and can then be
-// named in the table of an installer:
+// Makes classes into services, so that a Scope can build objects of them. This takes one line in the .cpp of the class:
 //
 //   const Engine::Services<DiceRollController, StepsController<PathState>> services;
 //
-// The class must have exactly one public constructor. The scope passes what its parameters ask for. A header that
-// declares the constructor needs only forward declarations of these classes:
+// A table that lists the services of a scope can then contain the name of the class.
+//
+// The class must have exactly one public constructor. The types of its parameters say what the scope passes to it. T
+// may be a class that is only declared:
 //
 //   T& or const T&   the service that is a T; the class can't be built if there is none
 //   T*               the same, or null if there is none
@@ -117,9 +118,9 @@ struct Services {
   Services() { (ServiceClass::Register(ServiceClass::Of<T>()), ...); }
 };
 
-// A function that has a name, and can be listed in an installer's table like a service. It registers services that
-// content lists, or that need more than a constructor. With `covers`, it registers all classes that are derived from
-// `covers`, so these need no lines of their own in a table.
+// A name for several services. A table that lists the services of a scope can contain this name, like that of a single
+// service. The function `install` then registers the services. If it registers all classes that are derived from one
+// base, pass this base as `covers`: these classes then need no lines of their own in a table.
 //
 //   const ServiceGroup presenters("Presenters", [](ScopeBuilder& builder) { ... }, &typeid(Presenter));
 struct ServiceGroup {

@@ -45,7 +45,8 @@ Vector3 Spline::Point(Place place) const {
          (to.Position + to.In) * (3 * s * t * t) + to.Position * (t * t * t);
 }
 
-// Returns the point at which a step begins. The steps are counted through the whole path.
+// Returns the point at which a step begins. Steps are the short straight pieces into which the path is split. They are
+// counted from the beginning of the path.
 Vector3 Spline::PointOfStep(std::size_t step) const {
   return Point({step / Steps, TimeOf(static_cast<int>(step % Steps))});
 }
@@ -98,8 +99,8 @@ float Spline::ShareOfKnot(std::size_t knot) const {
   return Length() > 0 ? lengths[step] / Length() : 0;
 }
 
-// Returns the share of the length at which the path comes closest to the point. Looks for the closest place of each
-// step, and takes the best of them.
+// Returns the share of the length at which the path comes closest to the point. The path is split into short straight
+// steps. Finds the closest place of each step, and takes the best of these places.
 float Spline::NearestShare(const Vector3& point) const {
   if (Length() <= 0) return 0;
   const std::vector<float>& lengths = Lengths();
@@ -121,7 +122,8 @@ float Spline::NearestShare(const Vector3& point) const {
   return nearestLength / Length();
 }
 
-// Finds the place at this share of the length: first the step in which it lies, and then how far it is within that.
+// Finds the place at this share of the length. The path is split into short straight steps. Finds the step in which the
+// place lies, and then how far it is within this step.
 Spline::Place Spline::PlaceAt(float share) const {
   if (_knots.size() < 2) return {};
   const std::vector<float>& lengths = Lengths();

@@ -10,13 +10,13 @@
 
 namespace Engine {
 
-// Opens a file, and has the system show its bytes in memory.
+// Opens a file, so that its bytes can be read as if they were in memory.
 MappedFile::MappedFile(const std::filesystem::path& path) {
   const auto fail = [&](int error) { throw std::system_error(error, std::generic_category(), path.string()); };
   const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0) fail(errno);
 
-  // The size is that of the open file. If it were asked for by the name, another file could have taken this name since.
+  // Asks for the size of the open file, and not by its name, because another file may have got this name by now.
   struct stat status{};
   const bool hasStatus = ::fstat(file, &status) == 0;
   const auto size = static_cast<std::size_t>(status.st_size);

@@ -39,8 +39,8 @@ class Preferences {
   // Called at the end of each frame. Saves the values only if one has changed since the last try. So while the disk is
   // full, the game doesn't try again in every frame, but only after the next change, and when it ends.
   void SaveNews();
-  // Raised when the values could not be saved, so that the player can be told. While saving keeps failing, it isn't
-  // raised again. Code that fails to save another small file raises this event too.
+  // Raised when the values could not be saved, so that the player can be told. It isn't raised again before saving has
+  // succeeded. Code that stores other small files raises it too when it can't save them.
   Signal<> Refused;
 
  private:

@@ -35,8 +35,8 @@ struct WebRequests::Transfer {
 
   // Describes the request to curl. Nothing is sent yet: WebRequests::Work does that in another thread.
   explicit Transfer(WebRequest request) : Request(std::move(request)) {
-    // If the request has no Content-Type of its own, none is sent. Without this line, curl would add one, which calls
-    // the body a form.
+    // Without this line, curl would add a Content-Type of its own, which says that the body is a filled-in form. If the
+    // request has a Content-Type, it is added by the next line.
     AddHeader("Content-Type:");
     for (const auto& [name, value] : Request.Headers) AddHeader(name + ": " + value);
 
@@ -50,9 +50,8 @@ struct WebRequests::Transfer {
     }
     Set(CURLOPT_HTTPHEADER, Headers);
 
-    // The following settings say how the request is sent. The user may have set a proxy for all requests. But the proxy
-    // may run on another machine, and can't reach a server on this one. So requests to this machine don't use the
-    // proxy.
+    // The following settings say how the request is sent. If the user has set a proxy, it isn't used for a server on
+    // this machine: the proxy may run on another machine, and couldn't reach the server.
     if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     if (IsOnThisMachine(Request.Url)) Set(CURLOPT_PROXY, "");
@@ -182,7 +181,8 @@ void WebRequests::Work() {
     curl_multi_poll(_curl, nullptr, 0, longestSleep, nullptr);
   }
 
-  // The requests that still run are destroyed by the main thread, because coroutines there may wait for them.
+  // The requests that still run are given back to the main thread, which destroys them. Coroutines of the main thread
+  // may wait for them, and these must not end in this thread.
   for (const auto& transfer : running) curl_multi_remove_handle(_curl, transfer->Handle);
   const std::lock_guard lock(_mutex);
   _started = std::move(running);

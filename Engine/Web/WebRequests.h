@@ -45,8 +45,8 @@ class WebRequests {
   WebRequests& operator=(const WebRequests&) = delete;
 
   Framework::Awaiter<WebResponse> Send(WebRequest request);
-  // Set this to false if a test runs the game's frames. Time in the game then doesn't follow the clock, so a busy
-  // machine may need minutes for what takes a moment in the game.
+  // If this is false, requests may take as long as they want. This is for tests that run the game's frames themselves:
+  // on a busy machine, a moment of the game can then take minutes.
   static inline bool HaveTimeouts = true;
   // Returns how many requests are still running.
   int UnderWay() const { return _underWay; }
@@ -57,7 +57,7 @@ class WebRequests {
 
   // Gives the answers to those who wait for them, on the main thread.
   void Deliver();
-  // Runs on the thread of the requests until this object is destroyed.
+  // Runs all requests, on a thread of its own, until this object is destroyed.
   void Work();
 
   void* _curl;  // runs all requests at once; curl's "multi handle"
