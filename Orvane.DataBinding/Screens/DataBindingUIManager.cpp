@@ -78,7 +78,7 @@ void DataBindingUIManager::UpdateRenderTexture() {
   camera.Target = nullptr;
 }
 
-// Returns which template belongs to this class of model.
+// Returns the entry for this class of model, which says from what template its view is made.
 const DataBindingViewModelData& DataBindingUIManager::DataOf(const std::type_info& model, bool isSingleton) const {
   for (const DataBindingViewModelData& data : isSingleton ? SingletonViewModelsData : MultipleViewModelsData) {
     if (ModelTypeOf(data) == model) return data;

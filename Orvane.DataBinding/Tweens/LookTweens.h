@@ -105,8 +105,8 @@ class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle>
   void OnCurrentValue(const float& value) override;
 };
 
-// Fills an image like a bar. From and To are applied twice: from 0.5 to 1, the image is 75 % full at the beginning, and
-// not 50 %. From 0 to 1, this makes no difference.
+// Fills an image like a bar. From 0 to 1, it goes from empty to full. Other values of From and To are not the shares
+// that are seen: from 0.5 to 1, the image begins 75 % full. OnCurrentValue says why.
 class FillAmountAnimation : public TargetsTween<FloatTweenBase, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };
@@ -146,7 +146,8 @@ class PropertyTween : public TargetsTween<ValueTween<V>, T> {
       DeclareFields{};
 };
 
-// The following tweens change only their targets: each renderer gets a material of its own.
+// The following tweens change only their targets, even if other objects have the same material. For this, each target
+// gets a copy of the material for itself.
 class MaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -154,7 +155,7 @@ class MaterialColorAnimation : public PropertyTween<Engine::Color> {
   void OnCurrentValue(const Engine::Color& value) override;
 };
 
-// The following tweens change a material itself, and so everything that is drawn with it.
+// The following tweens change the material itself, and so the look of all objects that have this material.
 class ShaderMaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -165,8 +166,8 @@ class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Mat
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// The following tweens change only their targets, too. But a target doesn't get a material of its own for this: its
-// renderer stores the value. So several tweens can change different properties of the same target.
+// The following tweens change only their targets, too, but don't copy the material. Instead, the target's renderer
+// stores the value. So several tweens can change different properties of the same target.
 class RendererFloatParamAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };

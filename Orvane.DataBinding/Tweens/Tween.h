@@ -70,7 +70,8 @@ class TweenAnimation : public BaseTweenAnimation {
   static void DeclareFields(Framework::Fields<TweenAnimation> fields);
 
  protected:
-  // Returns true if the value changes in the late update of each frame, and false if it changes in the usual update.
+  // Each frame has two steps: first the Update of all components, and then their LateUpdate. Returns true if the tween
+  // changes its value in LateUpdate, and false if it does so in Update.
   virtual bool UpdateInLate() const { return true; }
   // Called when the tween begins to play. The value goes from From to To, or the other way if `isInverted` is set.
   virtual void OnPlay(bool isInverted) = 0;
@@ -132,7 +133,7 @@ class TweenAnimationGroup : public BaseTweenAnimation {
   std::vector<TweenAnimation*> Members() const;
 };
 
-// Lets other code do something in the late update of each frame.
+// Lets other code do something in each frame after the Update of all components.
 class TweeUpdateManager : public Engine::Component {
  public:
   Framework::Event<> OnLateUpdate;

@@ -60,7 +60,8 @@ using LongTweenBase = ValueTween<std::int64_t>;
 using ColorTweenBase = ValueTween<Engine::Color>;
 using Vector3TweenBase = ValueTween<Engine::Vector3>;
 
-// Changes its value in the usual update of a frame, because layouts and scroll views use the value later in that frame.
+// Changes its value in Update, and not in LateUpdate, because layouts and scroll views use the value later in the same
+// frame.
 class Vector2TweenBase : public ValueTween<Engine::Vector2> {
   bool UpdateInLate() const override { return false; }
 };
