@@ -41,14 +41,15 @@ class SystemCollection final : public SystemBase {
   // same frame.
   void Add(SystemBase& system);
   void Clear();
-  // One of the systems may destroy the collection.
+  // Updates all systems in the collection. One of them may destroy the collection.
   void Update(float deltaTime) override;
 
  private:
   friend class SystemBase;
 
   std::vector<SystemBase*> _systems;  // null if the system was destroyed
-  // Tells Update whether one of the systems has destroyed this collection.
+  // Destroyed together with this collection. By this, Update notices that one of the systems has destroyed the
+  // collection.
   std::shared_ptr<bool> _life = std::make_shared<bool>();
 };
 
