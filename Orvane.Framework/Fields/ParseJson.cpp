@@ -61,8 +61,8 @@ class BracketChecker {
       _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
       if (isFirstSuspect) _suspect = number;
     } else if (!isClosing && indentation < _leastIndentation) {
-      // This line stands further left than the suspected ones, and still fits its brackets. So no bracket is missing
-      // above the suspected lines: the author has only indented them in another way.
+      // Some lines above seemed to stand too far left. But this line stands even further left, and is still right for
+      // its brackets. So no bracket is missing above: the author only indents some lines in another way.
       _suspect = 0;
     }
   }

@@ -19,20 +19,21 @@
 //     variants.Add<NowAmount>("now");
 //   }
 //
-// So the JSON for an Amount is {"counter": {...}} or "now". Binary data says which class it is by the position in this
-// list, so new variants go to the end.
+// So the JSON for an Amount is {"counter": {...}} or "now". Binary data names a variant by its position in this list,
+// so new variants go to the end.
 //
-// If a class has no fields, all its objects are the same. Then one is enough: struct NowAmount : Singleton<NowAmount,
-// Amount>.
+// If a class has no fields, all its objects are the same. Then one object is enough:
+//
+//   struct NowAmount : Singleton<NowAmount, Amount> { ... };
 namespace Framework {
 
-// One of the classes that an object behind a pointer can have.
+// One class in a list of variants. For example, CounterAmount is a variant of Amount.
 struct Variant {
   std::string_view Tag;
   const std::type_info* Type;
   const FieldList& (*Fields)();
-  // Makes a new object and lets the holder, such as an AmountPointer, point to it. Returns the object, so that its
-  // fields can be filled. For a Singleton, which has no fields, returns null.
+  // Makes a new object. `holder` is a smart pointer, such as an AmountPointer, which then points to this object.
+  // Returns the object, so that its fields can be filled. Returns null for a Singleton, which has no fields.
   void* (*Make)(void* holder);
   // Two variants can have the same tag. Then JSON calls one of them by this other name.
   std::string_view Alias = {};
@@ -40,7 +41,7 @@ struct Variant {
   std::string_view Name() const { return Alias.empty() ? Tag : Alias; }
 };
 
-// The classes that an object behind a pointer can have.
+// The variants of a class: all classes of which an object can be if a pointer to this class points to it.
 struct VariantList {
   const std::type_info* Base;
   // Whether the object can be of several classes. If this is false, Items has only one class, and data doesn't say
@@ -93,7 +94,7 @@ struct Maker {
   }
 };
 
-// Each DeclareVariants gets a Variants as its argument. Its function Add adds a class to the list.
+// Each function DeclareVariants gets a Variants as its argument, and calls Add for each class.
 template <class Holder>
 class Variants {
  public:
@@ -116,8 +117,8 @@ class Variants {
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
-    // The type of pointer for which T declares its variants. It is AmountPointer if T::DeclareVariants takes a
-    // Variants<AmountPointer>.
+    // The type of pointer in the argument of T::DeclareVariants. If the argument is a Variants<AmountPointer>, this is
+    // AmountPointer.
     using Declared = decltype([]<class H>(void (*)(Variants<H>)) -> H {}(&T::DeclareVariants));
     if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
       static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");
@@ -127,8 +128,8 @@ constexpr bool DeclaresVariants() {
   return false;
 }
 
-// Returns the classes that an object can have if a pointer of the type Holder points to it. Only the first call makes
-// the list.
+// Returns the variants of T: all classes of which the object behind a Holder can be. Holder is a smart pointer to a T.
+// Only the first call makes the list.
 template <class Holder, class T>
 const VariantList& VariantsOf() {
   static const VariantList list = [] {

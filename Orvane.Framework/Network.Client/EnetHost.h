@@ -88,7 +88,8 @@ class EnetHost final : public IHost {
   // Waits until there may be something to do.
   void Wait();
   void Sleep(bool hasPeers, bool isResting);
-  // Ends the host's run: disconnects all peers, and sends the main thread a last packet, which says why.
+  // Ends the host's run: disconnects all peers, and sends the packet `last` to the main thread, which says why the host
+  // has ended.
   void End(HostPacket last);
 
   const EnetHostOptions _options;

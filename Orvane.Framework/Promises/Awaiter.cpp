@@ -71,9 +71,9 @@ void StateBase::Finish() {
     return;
   }
 
-  // The coroutine doesn't need the result any more, so its reference is released first. If one waiter has the only
-  // other reference, it can now take the result without copying it. `hold` keeps this object in memory until the end of
-  // this function.
+  // A waiter can take the result without copying it if nobody else may still read it. So the coroutine, which doesn't
+  // need the result any more, now releases its reference. `hold` only keeps this object in memory until the end of this
+  // function, and doesn't count as a reader.
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {

@@ -91,9 +91,8 @@ class StateBase : public Pooled, public Coroutine::Result {
 
   // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // Decides who gets the error if the coroutine fails. Usually, those who wait for the coroutine get it. If this is
-  // true, they are ended instead, and the error is thrown to the code that has resumed the coroutine.
-  // Tools::AwaitModelTask uses this.
+  // Usually, if the coroutine fails, those who wait for it get the error. If this is true, they are destroyed instead,
+  // and the code that has resumed the coroutine gets the error. AwaitModelTask uses this (Orvane.Tools/).
   bool ThrowsWhenFinished = false;
 
  protected:
@@ -146,7 +145,8 @@ class StateRef {
 template <class T>
 class CoroutinePromise;
 
-// Calls the callback once, when the list completes next. If the list is abandoned, the callback is never called.
+// Calls the callback once, when the thing for which the list waits has happened. If that will never happen, the
+// callback is never called.
 void AddCallback(WaiterList& list, std::function<void()> callback);
 // Reports the operation's error if it has failed, or as soon as it fails. Use it for an operation for which nobody
 // waits.
@@ -235,7 +235,7 @@ class Deferred {
     _state = std::move(other._state);
     return *this;
   }
-  // If the result hasn't come by now, it never will: those who wait for it are ended.
+  // If there is no result by now, there never will be one. So the coroutines that wait for it are destroyed.
   ~Deferred() {
     if (_state && !_state->IsCompleted()) _state->Abandon();
   }
@@ -283,8 +283,8 @@ class CoroutinePromiseBase : public Coroutine {
 
   // True if anybody waits for the result, or may still read it.
   bool IsWanted() const { return _state->IsShared() || !_state->Waiters().IsEmpty(); }
-  // Called at the end of the coroutine. Returns the state, on which the caller has to call Finish once the coroutine is
-  // destroyed.
+  // Called at the end of the coroutine. Returns the state that holds the result. The caller first destroys the
+  // coroutine, and then calls Finish on the state, which resumes those who wait.
   Result* TakeResult() {
     _state->Producer = nullptr;
     return _state.Detach();

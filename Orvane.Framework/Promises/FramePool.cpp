@@ -61,7 +61,8 @@ void* AllocateFrame(std::size_t size) {
   return ::operator new(blockSize);
 }
 
-// Keeps the memory of a coroutine that has ended for the next one of about the same size.
+// Takes back the memory of a coroutine that has ended. Keeps it, so that AllocateFrame can give it to another coroutine
+// of about the same size.
 void FreeFrame(void* frame, std::size_t size) noexcept {
   const std::size_t sizeClass = SizeClass(size);
   const bool isPooled = Pooling && sizeClass < Sizes;

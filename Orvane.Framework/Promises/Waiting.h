@@ -121,8 +121,9 @@ class Coroutine : private Waiter {
   Coroutine() = default;
   ~Coroutine() = default;
 
-  // Ends a coroutine after its last line: destroys the coroutine, and then calls Finish on its result, which resumes
-  // those who wait for it. Derived classes return a Last from final_suspend, and have a function TakeResult.
+  // C++ calls final_suspend after a coroutine's last line. Derived classes return a Last from it, which destroys the
+  // coroutine, and then resumes those who wait for its result. For this, derived classes also have a function
+  // TakeResult, which returns the result.
   struct Last {
     bool await_ready() const noexcept { return false; }
     template <class Promise>
@@ -135,8 +136,8 @@ class Coroutine : private Waiter {
       if (hasResumed) {
         *finished = result;  // Resume finishes it
       } else {
-        // The coroutine has run to its end without ever waiting, so the call that started it hasn't returned yet. So
-        // nobody can be waiting for the result, and Finish has nobody to resume.
+        // The coroutine has never waited, so the call that started it hasn't returned yet. Nobody can be waiting for
+        // the result so far, and Finish resumes nobody.
         result->Finish();
       }
     }

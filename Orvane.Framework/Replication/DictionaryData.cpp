@@ -166,7 +166,7 @@ IData& BaseDictionaryData<Serializer>::Receive(KeyView key) {
 // Removes the entries that were not in the data just read.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::RemoveUnmarked() {
-  // Handlers of Removed may add or remove other entries, so the number of slots can change meanwhile.
+  // A handler of Removed may add or remove other entries, so the number of slots is looked up again in each step.
   for (int i = 0; i < std::ssize(_slots); ++i) {
     const Slot& slot = SlotAt(i);
     if (slot.Item && slot.Mark != _mark) RemoveItem(slot.Key);

@@ -9,7 +9,7 @@ namespace Framework::Replication {
 
 // Makes the items of a ListData, DictionaryData or ReferenceMapData. The collection gets one with its constructor:
 //
-//   {}                                        // makes items by T(), or by T(args...) if T has no such constructor
+//   {}                                        // makes items by T() or, if T needs arguments, by T(args...)
 //   [] { return StringData(64); }             // returns an item
 //   [&user](int) { return MakeQuest(user); }  // returns a std::unique_ptr, so the items can have different classes
 //

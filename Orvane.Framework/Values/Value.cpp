@@ -39,8 +39,8 @@ std::errc Parse(std::string_view text, T& value) {
   }
 }
 
-// Converts a Float or a Double. `smallest` is the smallest number above 0 of this kind. It only matters for a bool,
-// which is false for 0 and also for `smallest`.
+// Converts a Float or a Double to a T. As a bool, 0 is false and other numbers are true. Only `smallest`, the number of
+// this kind that is closest to 0, is false too.
 template <class T>
 T FromNumber(double number, double smallest) {
   if constexpr (std::same_as<T, bool>) {

@@ -27,7 +27,8 @@ ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
   return Pointer(new (memory) ValueStore(capacity));
 }
 
-// Releases the other stores in which some values of this store keep their data.
+// Some values in this store may keep their texts and lists in other stores (see Own). These stores aren't needed any
+// more, so they are released.
 ValueStore::~ValueStore() {
   for (IValue& value : _owned) {
     const bool isElsewhere = value._store != this;  // values in this store hold no reference to it
@@ -42,8 +43,8 @@ void ValueStore::Destroy() {
 
 // Returns the value for which the store was made. From now on, the store belongs to this value and its copies.
 IValue ValueStore::Finish(Pointer store, IValue value) {
-  // If the value uses the store, the store now belongs to it. A plain number doesn't use the store, which is then freed
-  // here.
+  // If the value keeps its data in the store, it now owns the store, so the pointer must not free it. A plain number
+  // needs no store, which is then freed at the end of this function.
   if (value._store) static_cast<void>(store.release());
   return value;
 }
