@@ -111,8 +111,8 @@ class FillAmountAnimation : public TargetsTween<FloatTweenBase, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };
 
-// Lets code use several fill tweens as if they were one. A value that is read is that of the first tween. If there are
-// no tweens, reading throws an IndexError.
+// Lets code use several fill tweens as if they were one. CurrentValue, From and To return the values of the first
+// tween, and throw an IndexError if there are no tweens.
 class FillAnimationComponent {
  public:
   explicit FillAnimationComponent(std::vector<Ref<IFillAnimation>> animations) : _animations(std::move(animations)) {}

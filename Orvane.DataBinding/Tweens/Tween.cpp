@@ -80,7 +80,7 @@ void TweenAnimation::PlayBase(bool immediately) {
   ProcessUpdate();
 }
 
-// Begins to go from one end to the other, after the delay if there is one. A tween that loops calls this again and
+// Lets the value go from one end to the other, after the delay if there is one. A tween that loops calls this again and
 // again.
 void TweenAnimation::BeginPass() {
   _counter = 0;

@@ -4,8 +4,8 @@
 
 #include "Orvane.DataBinding/Tweens/Tween.h"
 
-// The bases of tweens (Tween.h) for each type of value. A class derived from them says in OnCurrentValue where the
-// value is shown.
+// A tween changes a value little by little (Tween.h). These are the base classes of tweens, one for each type of value.
+// A derived class shows the value in OnCurrentValue.
 namespace DataBinding {
 
 // Returns a value between `from` and `to`: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. With a factor

@@ -5,11 +5,12 @@
 namespace Framework::Events {
 namespace {
 
-// The calls of Event::Raise are numbered, and Entry::FirstRaiseWithout says from which call on a handler is left out.
-// For a subscribed handler, it has this value, which no number reaches.
+// The calls of Event::Raise are numbered. Entry::FirstRaiseWithout is the number of the first call that leaves out the
+// handler. While a handler is subscribed, FirstRaiseWithout has this value, which is higher than the number of any
+// call.
 constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();
-// With this value, a handler is left out by all calls of Raise, even by those that are already running. Their numbers
-// begin with 1.
+// The value of Entry::FirstRaiseWithout for a handler that must never be called again. All calls of Raise leave it out,
+// even those that are already running, because their numbers begin with 1.
 constexpr std::uint32_t Forgotten = 0;
 
 }  // namespace
@@ -21,7 +22,7 @@ void Subscribers::Add(void* object, AnyFunction function) {
 
 // Unsubscribes a handler. If Raise is running at the moment, it still calls the handler.
 bool Subscribers::Remove(void* object, AnyFunction function) {
-  // Searches from the end: of several equal handlers, the last one is removed.
+  // A handler may have subscribed several times. Search from the end, so that the latest subscription is removed.
   for (std::size_t i = _entries.size(); i > 0; --i) {
     Entry& entry = _entries[i - 1];
     const bool isSubscribed = entry.FirstRaiseWithout == Subscribed;

@@ -153,7 +153,7 @@ class StrictReader final : public Json::json_sax_t {
   }
 
  private:
-  // An object or list that has begun but not ended yet.
+  // A JSON object or list that has begun but not ended yet.
   struct Level {
     std::unordered_set<std::string> Keys;
     std::string_view LastKey;  // empty in a list

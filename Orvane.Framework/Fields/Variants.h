@@ -41,7 +41,7 @@ struct Variant {
   std::string_view Name() const { return Alias.empty() ? Tag : Alias; }
 };
 
-// The variants of a class: all classes of which an object can be if a pointer to this class points to it.
+// The variants of a base class. A pointer to the base class can point to an object of any of them.
 struct VariantList {
   const std::type_info* Base;
   // Whether the object can be of several classes. If this is false, Items has only one class, and data doesn't say
@@ -128,8 +128,8 @@ constexpr bool DeclaresVariants() {
   return false;
 }
 
-// Returns the variants of T: all classes of which the object behind a Holder can be. Holder is a smart pointer to a T.
-// Only the first call makes the list.
+// Returns the variants of T. A Holder, which is a smart pointer to a T, can point to an object of any of them. Only the
+// first call makes the list.
 template <class Holder, class T>
 const VariantList& VariantsOf() {
   static const VariantList list = [] {

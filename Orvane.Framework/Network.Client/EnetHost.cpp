@@ -275,7 +275,7 @@ void EnetHost::Execute(const Command& command) {
 
 // Begins to connect a peer to a server. ENet reports later whether that has worked.
 void EnetHost::Connect(const Command& command) {
-  // The peer may still be connected, connecting or disconnecting. The new connection replaces that one.
+  // The peer may still have an earlier connection, which ends now.
   for (ENetPeer& peer : PeersOf(*_host)) {
     if (OwnerOf(peer) != command.Peer) continue;
     peer.data = nullptr;
@@ -296,7 +296,7 @@ void EnetHost::Connect(const Command& command) {
   peer->data = command.Peer;  // by this, OwnerOf finds the peer
 }
 
-// Passes on everything that has happened to the connections since the last call.
+// Tells the peers everything that has happened to their connections since the last call.
 void EnetHost::TakeEvents() {
   ENetEvent event;
   while (enet_host_check_events(_host, &event) > 0) {

@@ -76,7 +76,7 @@ class EnetHost final : public IHost {
   void Serve();
   void Execute(const Command& command);
   void Connect(const Command& command);
-  // Passes on what has happened on the network to the peers.
+  // Tells the peers what has happened on the network.
   void TakeEvents();
   void TakeConnect(_ENetPeer& connection);
   void TakeDisconnect(_ENetPeer& connection, std::int32_t reason);

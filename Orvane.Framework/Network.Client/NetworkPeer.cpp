@@ -116,8 +116,8 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeer
   return std::nullopt;
 }
 
-// Passes the server's answer to the request with this number on to whoever waits for it. _pending holds the requests
-// that aren't answered yet, the oldest first.
+// Called when the server has answered the request with the number `id`. Gives the answer to whoever waits for it.
+// _pending holds the requests that aren't answered yet, the oldest first.
 void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted) {
   const bool isTooLate = id < FirstId();  // the request has ended by a timeout
   if (isTooLate) {

@@ -71,7 +71,7 @@ class NetworkPeer {
   // Sends a request. `encode` gets the request's number, and returns its packet.
   template <class Encode>
   Awaiter<Reply> Send(Encode encode);
-  // Each of these functions handles one kind of packet, and returns what is left for the caller of Update, if anything.
+  // Each of these functions handles one kind of packet. Returns a packet only if the caller of Update has to handle it.
   std::optional<NetworkPeerPacket> Handle(const ConnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const DisconnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const ReceivedTransportPeerPacket& packet);

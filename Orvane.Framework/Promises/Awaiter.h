@@ -91,8 +91,9 @@ class StateBase : public Pooled, public Coroutine::Result {
 
   // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // Usually, if the coroutine fails, those who wait for it get the error. If this is true, they are destroyed instead,
-  // and the code that has resumed the coroutine gets the error. AwaitModelTask uses this (Orvane.Tools/).
+  // Usually, if the coroutine fails, those who wait for it get the error. If this is true, the waiting coroutines are
+  // destroyed instead, and the code that has resumed the failed one gets the error. AwaitModelTask uses this
+  // (Orvane.Tools/).
   bool ThrowsWhenFinished = false;
 
  protected:
@@ -145,8 +146,8 @@ class StateRef {
 template <class T>
 class CoroutinePromise;
 
-// Calls the callback once, when the thing for which the list waits has happened. If that will never happen, the
-// callback is never called.
+// Calls the callback once, when the thing for which the waiters in the list wait has happened. If it will never happen,
+// the callback is never called.
 void AddCallback(WaiterList& list, std::function<void()> callback);
 // Reports the operation's error if it has failed, or as soon as it fails. Use it for an operation for which nobody
 // waits.

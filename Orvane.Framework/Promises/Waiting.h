@@ -67,7 +67,8 @@ class WaiterList {
   bool IsEmpty() const { return _ends._next == &_ends; }
   bool IsAbandoned() const { return _isAbandoned; }
 
-  // Adds a waiter to the end of the list. If the list was abandoned before, it abandons the waiter at once instead.
+  // Adds a waiter to the end of the list. If the list was abandoned before, tells the waiter at once that it waits in
+  // vain.
   void Add(Waiter& waiter);
   // Exchanges the waiters of two lists.
   void Swap(WaiterList& other);

@@ -103,8 +103,8 @@ class KeepRemoved {
   KeepRemoved(const KeepRemoved&) = delete;
   KeepRemoved& operator=(const KeepRemoved&) = delete;
 
-  // Keeps an item that was removed from a collection. The item is destroyed when the KeepRemoved that was made first on
-  // this thread is destroyed.
+  // Keeps an item that was removed from a collection. The item is destroyed together with the KeepRemoved that was made
+  // first on this thread.
   void Take(std::unique_ptr<IData> node) { _outermost->_removed.push_back(std::move(node)); }
 
  private:

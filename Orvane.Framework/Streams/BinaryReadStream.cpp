@@ -53,8 +53,8 @@ bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
   return true;
 }
 
-// Called if less than a whole slot of bytes is in memory. Gets more bytes from the source, if there is one. At the end
-// of the data, returns a slot with fewer bits.
+// Takes the next slot of 64 bits when fewer than 8 bytes are in memory. First gets more bytes from the source, if there
+// is one. The last slot of the data may have fewer bits. Returns false if no data is left.
 bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = [this] { return static_cast<std::size_t>(_end - _next); };
   while (bytesLeft() < sizeof slot) {

@@ -43,8 +43,8 @@ void ValueStore::Destroy() {
 
 // Returns the value for which the store was made. From now on, the store belongs to this value and its copies.
 IValue ValueStore::Finish(Pointer store, IValue value) {
-  // If the value keeps its data in the store, it now owns the store, so the pointer must not free it. A plain number
-  // needs no store, which is then freed at the end of this function.
+  // If the value keeps its data in the store, the value now owns the store, and `release` keeps the pointer from
+  // freeing it. A plain number doesn't need the store, which is then freed at the end of this function.
   if (value._store) static_cast<void>(store.release());
   return value;
 }
@@ -85,8 +85,8 @@ void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
 
 // Checks the keys of a small map. Throws a DuplicateKeyError if one of them comes twice.
 void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
-  // Each key sets one of 64 bits, which depends on its hash. Only if this bit was set before, the key may be equal to
-  // an earlier one, and has to be compared with them.
+  // Comparing each key with all others would take long. So each key sets one of 64 bits, which depends on its hash. If
+  // the bit was set already, an earlier key may be equal, and only then the key is compared with the earlier ones.
   std::uint64_t seenBits = 0;
   for (std::size_t i = 0; i < count; ++i) {
     const IValue& key = pairs[2 * i];

@@ -23,7 +23,7 @@ namespace Framework {
 
 class ValueStore {
  public:
-  // Lets a std::unique_ptr hold a reference to a store.
+  // Lets a std::unique_ptr release its reference to the store, instead of deleting the store.
   struct Releaser {
     void operator()(ValueStore* store) const { store->Release(); }
   };
@@ -38,7 +38,7 @@ class ValueStore {
     if (_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Destroy();
   }
 
-  // Copies a text into the store, and returns the copy.
+  // Copies a text into this store, and returns the copy.
   std::string_view Copy(std::string_view text);
   // Return memory for the items of a list, or for the pairs of a map: key, value, key, value, and so on. The caller
   // must set each of them.

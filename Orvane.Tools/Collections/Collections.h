@@ -10,7 +10,7 @@
 #include "Orvane.Tools/Reactive/Trigger.h"
 
 // Collections that call a trigger whenever an element is added or removed. With a DictionaryGroupController, a screen
-// can show something for each element, and follows all changes.
+// can show each element until it is removed.
 namespace Tools {
 
 // What all collections in this file have in common. The elements stand in the order in which they were added. If there

@@ -131,8 +131,8 @@ class StateMachineDescription {
     if (!isNew) throw Framework::DuplicateKeyError();
     return added->second;
   }
-  // Lets the machine go to the state `to` from any state. Such a condition is checked before those of the current
-  // state.
+  // Lets the machine go from any state to the state `to` when the condition is true. These conditions are checked
+  // before those of the current state.
   void AddAnyStateCondition(TState to, typename State::Condition condition) { _anyState.Add(to, std::move(condition)); }
 
   const State& GetState(TState state) const {
