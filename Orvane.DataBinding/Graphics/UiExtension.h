@@ -36,7 +36,7 @@ inline Engine::Color ToColor(const Engine::Vector3& vector, float alpha = 1) {
 inline Engine::Vector3 AddY(const Engine::Vector3& vector, float y) {
   return {vector.X, vector.Y + y, vector.Z};
 }
-// Returns the point below or above this one that lies on the ground.
+// Returns the point on the ground that lies straight below or above the given one.
 inline Engine::Vector3 AsFlatV3(const Engine::Vector3& vector) {
   return {vector.X, 0, vector.Z};
 }

@@ -52,7 +52,8 @@ class DataBindingViewModel {
 
   virtual IDataBindingViewAnimation* ViewAnimation() const { return nullptr; }
   virtual void SetInstanceIsActive(bool isActive);
-  // Called when the view has been joined to the model, and when it is destroyed.
+  // HandleInstanceCreation is called when the view has been joined to the model, and HandleInstanceRelease when the
+  // view is destroyed.
   virtual void HandleInstanceCreation() {}
   virtual void HandleInstanceRelease() {}
   // Returns the object below which the view is put. If it is null, the view lies at the top of the scene.
@@ -80,7 +81,7 @@ class DataBindingViewModel {
   bool _isShowed = false;
 };
 
-// A view model that is the only one of its class.
+// The base class of a view model that is the only one of its class.
 template <class TModel>
 class DataBindingSingletonViewModel : public DataBindingViewModel {
  public:

@@ -157,8 +157,8 @@ class StateGroup : public StateElementBase {
   std::vector<Ref<StateElementBase>> Elements;
 
   void SetState(int state) override;
-  // Switches each element of the group that has a state of this name. The group's own state changes only if one of the
-  // objects in `Shows` has this name.
+  // Each element of the group that has a state of this name switches to it. The group's own state changes only if one
+  // of the objects in `Shows` has this name.
   void SetState(std::string_view stateName) override;
   int MaxState() const override;
   std::string StateName() const override;

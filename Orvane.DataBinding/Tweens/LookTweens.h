@@ -35,7 +35,7 @@ class TargetsTween : public Base {
   }
 };
 
-// Fades its targets in or out. If there are none, it fades its whole object with all that is below it.
+// Fades its targets in or out. Without targets, it fades its own object and all objects below it.
 class AlphaAnimation : public TargetsTween<FloatTweenBase, Engine::Graphic> {
  public:
   Ref<Engine::CanvasGroup> CanvasGroup;
@@ -136,7 +136,7 @@ class FillAnimationComponent {
 
 // Properties of shaders
 
-// The base of tweens that change the shader property with a certain name.
+// The base of tweens that change a property of a shader. ShaderPropertyName says which one.
 template <class V, class T = Engine::Renderer>
 class PropertyTween : public TargetsTween<ValueTween<V>, T> {
  public:

@@ -108,12 +108,12 @@ class TweenAnimationGroup : public BaseTweenAnimation {
  public:
   std::vector<Ref<TweenAnimation>> Group;
 
-  // Returns the duration of the member that takes the longest, without counting delays. Throws an InvalidOperationError
-  // if the group is empty.
+  // Returns the duration of the tween that takes the longest, without its delays. Throws an InvalidOperationError if
+  // the group is empty.
   float Duration() const;
   void SetDuration(float duration);
-  // Returns the member that takes the longest with its delays, or the first of several. Throws an IndexError if the
-  // group is empty.
+  // Returns the tween that takes the longest, including its delays. If several take equally long, returns the first of
+  // them. Throws an IndexError if the group is empty.
   TweenAnimation& FindLongest() const;
   // Plays the group, and completes when no member plays any more. It also completes if the token is cancelled, but then
   // the members play on.

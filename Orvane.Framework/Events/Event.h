@@ -195,7 +195,7 @@ Events::Bound<Operation, T> On(T* object) {
   return {object};
 }
 
-// Returns a handler that calls a lambda, for example. The lambda must exist for as long as it is subscribed.
+// Returns a handler that calls the given lambda. The lambda must exist for as long as it is subscribed.
 template <class F>
 Events::BoundCall<F> On(F& callable) {
   return {&callable};

@@ -147,7 +147,7 @@ struct MembersAfter {
   }
 };
 
-// Makes a list, lets `declare` fill it, and returns it. The list is never destroyed.
+// Makes a list of fields, lets `declare` fill it, and returns it. The list is never destroyed.
 const FieldList& KeepFields(void (*declare)(FieldList& fields));
 
 // Returns the fields of the class T. Only the first call makes the list.

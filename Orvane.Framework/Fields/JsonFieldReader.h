@@ -77,7 +77,7 @@ class JsonFieldReader {
  private:
   void ReadFields(const Json& json, const FieldList& fields, void* record);
   void ReportUnknownFields(const Json& json, const FieldList& fields);
-  // Sets a field that the JSON leaves out to its default, or reports that it is missing.
+  // Called for a field that the JSON leaves out. Sets the field to its default, or reports that it is missing.
   void FillGap(const Field& field, void* record);
   void ReadObject(const Json& json, const ObjectType& type, void* value);
   void ReadVariant(const Json& body, const Variant& variant, void* value);

@@ -25,8 +25,8 @@ bool IsClosing(char character) {
 //   }
 class BracketChecker {
  public:
-  // Checks the brackets of the next line, which has this number. Returns false if this line or one above it closes a
-  // bracket that was never opened.
+  // Checks the brackets of the next line. `number` is the number of this line. Returns false if this line or one above
+  // it closes a bracket that was never opened.
   bool TakeLine(std::string_view line, int number) {
     const std::size_t indentation = line.find_first_not_of(" \t\r");
     if (indentation == line.npos) return true;  // an empty line

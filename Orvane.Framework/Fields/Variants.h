@@ -51,7 +51,8 @@ struct VariantList {
 
   // Adds a class to the list. Throws an ArgumentError if there is a variant with this name already.
   void Add(const Variant& variant);
-  // Return the variant of this class, or the one that JSON calls by this name. Return null if there is none.
+  // The first function finds a variant by its class, and the second one by the name that it has in JSON. Both return
+  // null if there is no such variant.
   const Variant* Find(const std::type_info& type) const;
   const Variant* Find(std::string_view name) const;
 };

@@ -55,9 +55,8 @@ void BeginBlock() {
   thread_local const Finisher finisher;
 
   void* const memory = ::operator new(BlockSize, std::align_val_t(BlockSize));
-  // This thread has already filled a block, so it will probably fill this one too. MADV_HUGEPAGE asks the system to
-  // provide the whole block at once, which is faster than 512 small pieces. A thread's first block may stay nearly
-  // empty, so this isn't done for it.
+  // MADV_HUGEPAGE asks the system to provide the whole block at once, which is faster than 512 small pieces. A thread's
+  // first block may stay nearly empty, so this is done only for the next ones.
   const bool isFirst = !cursor.Filled;
   if (!isFirst) madvise(memory, BlockSize, MADV_HUGEPAGE);
 
@@ -71,7 +70,7 @@ void BeginBlock() {
 
 }  // namespace
 
-// Returns memory for an object, which lies right behind the one that the thread made before.
+// Returns memory for an object. This memory lies right behind the object that the thread made before.
 void* AllocateNode(std::size_t size) {
   const std::size_t rounded = (size + 7) & ~std::size_t{7};  // up to a multiple of 8, as objects need it
   if (rounded > cursor.BytesLeft) BeginBlock();

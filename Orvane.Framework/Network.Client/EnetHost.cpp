@@ -172,7 +172,8 @@ bool EnetHost::Start(AddressFamily family) {
   if (_isRunning) return false;
   if (_thread.joinable()) _thread.join();  // the thread of the last run may still be about to end
 
-  // Commands that came too late for the last run aren't meant for this one, so they are dropped.
+  // The queue may still have commands that came too late for the last run. They aren't meant for this run, so drop
+  // them.
   const bool hasRunBefore = _hasToStop;  // still true from the end of the last run
   if (hasRunBefore) {
     while (_commands.TryPop()) continue;

@@ -229,7 +229,7 @@ ENetSocket enet_socket_create(ENetSocketType type) {
   return created;
 }
 
-// Lets the socket receive packets at this address, or at any address of this machine if it is null.
+// Lets the socket receive packets at this address. If `address` is null, any address of this machine will do.
 int enet_socket_bind(ENetSocket socket, const ENetAddress* address) {
   const sockaddr_storage to = ToSocketAddress(address ? *address : ENetAddress{});
   return bind(socket, reinterpret_cast<const sockaddr*>(&to), SizeOf(to));

@@ -57,8 +57,8 @@ Awaiter<Reply> NetworkPeer::Request(std::span<const std::uint8_t> bytes) {
   return Send([&](std::int32_t id) { return _protocol.EncodeRequest(id, bytes); });
 }
 
-// Handles the packets that have arrived. Returns the first one that isn't an answer to a request; the caller then calls
-// this again, until it returns nothing.
+// Handles the packets that have arrived. An answer goes to whoever has sent the request. Any other packet is returned.
+// The caller calls this function again until it returns nothing.
 std::optional<NetworkPeerPacket> NetworkPeer::Update() {
   while (std::optional<TransportPeerPacket> packet = _transport.TryGetPacket()) {
     // Most packets are answers. These go to whoever has asked, so nothing is left for the caller.
@@ -93,8 +93,8 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransport
   return DisconnectedNetworkPeerPacket{packet.Ts, packet.Reason};
 }
 
-// Called when the server has sent a packet. If it is the answer to a request, it goes to whoever waits for that answer.
-// If the server has sent it without being asked, it is returned for the caller of Update.
+// Called when the server has sent a packet. An answer goes to whoever has sent the request. If the server has sent the
+// packet without being asked, it is returned to the caller of Update.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeerPacket& received) {
   const std::span<const std::uint8_t> bytes = received.Data.Bytes();
   if (received.Channel == PushChannel) {

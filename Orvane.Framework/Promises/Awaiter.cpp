@@ -8,8 +8,8 @@ ForgottenErrorHandler& Handler() {
   return handler;
 }
 
-// Somebody who waits, like a coroutine, but calls a function when the wait is over. The object deletes itself when it
-// leaves the list that it waits in.
+// A waiter that calls a function when the wait is over. The object deletes itself when it leaves the list that it waits
+// in.
 class Callback final : public Promises::Waiter {
  public:
   explicit Callback(std::function<void()> function) : _function(std::move(function)) {}
@@ -77,8 +77,8 @@ void StateBase::Finish() {
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
-    // This coroutine returns an AwaitModelTask. So those who wait for it are ended, and its error is thrown to the code
-    // that has just resumed it.
+    // This coroutine returns an AwaitModelTask. So those who wait for it are destroyed, and the code that has just
+    // resumed it gets the error.
     Abandon();
     ThrowOperationError(_exception);
   }

@@ -82,8 +82,8 @@ class StateBase : public Pooled, public Coroutine::Result {
   void SetCompleted() { _isCompleted = true; }
   // Marks the promise as completed, and resumes those who wait.
   void Complete();
-  // Says that there will never be a result. Everybody who waits for it is ended, and so is whoever begins to wait
-  // later.
+  // Called when there will never be a result. Destroys all coroutines that wait for it. A coroutine that begins to wait
+  // later is destroyed, too.
   void Abandon() { _waiters.Abandon(); }
   // Called when the coroutine that gives the result has ended: completes the promise, and releases the coroutine's
   // reference to this state.

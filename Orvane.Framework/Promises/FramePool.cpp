@@ -47,7 +47,8 @@ std::size_t SizeClass(std::size_t size) {
 
 }  // namespace
 
-// Returns memory for a coroutine: that of an earlier one of about the same size, if there is any.
+// Returns memory for a coroutine. If there is memory left from an earlier coroutine of about the same size, uses this
+// again.
 void* AllocateFrame(std::size_t size) {
   const std::size_t sizeClass = SizeClass(size);
   const bool isPooled = Pooling && sizeClass < Sizes;

@@ -19,8 +19,7 @@ void WaiterList::Move(Ends& from, Ends& to) {
   from._next = from._previous = &from;
 }
 
-// Adds a waiter to the end of the list. If the list is abandoned, what the waiter waits for will never happen, so it is
-// ended at once.
+// Adds a waiter to the end of the list. In an abandoned list, it would wait in vain, so it is ended at once.
 void WaiterList::Add(Waiter& waiter) {
   if (_isAbandoned) {
     waiter.OnAbandoned();

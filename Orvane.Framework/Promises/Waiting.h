@@ -57,8 +57,8 @@ class Waiter {
   Waiter* _next = nullptr;
 };
 
-// All who wait for the same thing, in the order in which they came. If the list is destroyed, that thing will never
-// happen, so they are ended.
+// All waiters that wait for the same thing, in the order in which they came. If the list is destroyed, this thing will
+// never happen, so the waiters are ended.
 class WaiterList {
  public:
   WaiterList() { _ends._previous = _ends._next = &_ends; }

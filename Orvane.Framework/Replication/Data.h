@@ -58,9 +58,9 @@ class IData {
   // whatever is at its default is null.
   virtual IValue WriteValue() const = 0;
 
-  // Each of these functions reads one form of the data into this node and the nodes below it. Handlers of their events
-  // are called while the data is read. Returns false if the data ends too early or doesn't fit; the values that were
-  // read before that stay, and the node can be read into again.
+  // Each of these functions reads one form of the data into this node and the nodes below it. These nodes raise their
+  // events while the data is read. Returns false if the data ends too early or doesn't fit. The values that were read
+  // before that stay, and you can read into the node again.
   //
   // Images and deltas can set numbers beyond their bounds: a number from 0 to 5 takes 3 bits, and these can also say 7.
   // So check such a number before you use it as an index.

@@ -67,8 +67,8 @@ class DataObserver {
   IData& _data;
   bool _changed = false;
   int _foundLeaves = 0;
-  // The last of the running calls, or null if none runs. A handler can cause a further change, so that several calls
-  // run within each other.
+  // The HandlerCall that was made last and still exists, or null. A handler can cause a further change, so there can be
+  // several, one within the other.
   HandlerCall* _innermostCall = nullptr;
   std::vector<Subscription> _subscriptions;
 };

@@ -117,8 +117,8 @@ bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::u
   }
   if (!_source) return false;
 
-  // Collects the block from several reads. _block grows only with the bytes that arrive, because damaged data may claim
-  // that there are billions of them.
+  // Collects the block from several reads. Damaged data may claim that the block has billions of bytes, so _block grows
+  // only with the bytes that really arrive.
   _block.clear();
   std::uint64_t missing = size;
   do {

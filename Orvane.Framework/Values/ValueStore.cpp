@@ -139,8 +139,8 @@ std::uint64_t ValueStore::Hash(const IValue& key) {
   const KeyHash& hash = KeyHash::Secret();
   if (key._kind == ValueKind::String) return hash(key.Text());
 
-  // Most values are equal only if their bits are. But 0.0 equals -0.0, and there are many forms of NaN, which count as
-  // equal here. So all of these get the bits of 0.0.
+  // Equal keys must get the same hash. Most values are equal only if all their bits are equal. But 0.0 equals -0.0, and
+  // all forms of NaN count as equal here. So all of these get the bits of 0.0.
   IValue::Data data = key._data;
   if (key._kind == ValueKind::Float || key._kind == ValueKind::Double) {
     const bool isNan = data.Number != data.Number;

@@ -32,7 +32,7 @@ class ValueStore {
   // Makes a store with room for `capacity` bytes. If more are needed, the store takes further memory.
   static Pointer Create(std::size_t capacity);
 
-  // Counts one reference more, or one less. The store is freed with the last one.
+  // Retain adds a reference to this store, and Release removes one. The store is freed when no reference is left.
   void Retain() { _references.fetch_add(1, std::memory_order_relaxed); }
   void Release() {
     if (_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Destroy();

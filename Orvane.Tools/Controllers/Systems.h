@@ -29,8 +29,8 @@ class SystemBase {
   bool _removed = false;
 };
 
-// Updates its systems one after the other. It doesn't own them: a system that is destroyed leaves the collection by
-// itself. If a system leaves, the last one takes its place in the order.
+// Updates its systems in each frame, one after the other. The collection doesn't own them: a system that is destroyed
+// leaves the collection by itself. When a system leaves, the last one in the order takes its place.
 //
 // As the collection is a system too, it can belong to another collection.
 class SystemCollection final : public SystemBase {
