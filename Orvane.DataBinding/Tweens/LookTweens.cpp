@@ -69,7 +69,7 @@ void SpriteFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(value); });
 }
 
-// Makes the bar `value` times as large as its frame.
+// A full bar is as large as its frame plus Offset. Makes the bar `value` times as large as that.
 void RectFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Rectangle& target) {
     const Engine::Rectangle* const frame = Frame ? Frame.Get() : target.Parent();

@@ -105,8 +105,8 @@ class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle>
   void OnCurrentValue(const float& value) override;
 };
 
-// Fills an image like a bar. From 0 to 1, it goes from empty to full. Other values of From and To are not the shares
-// that are seen: from 0.5 to 1, the image begins 75 % full. OnCurrentValue says why.
+// Fills an image like a bar: with From = 0 and To = 1, from empty to full. Other values aren't the shares that the
+// player sees: with 0.5 and 1, the image begins 75 % full, and not 50 %. The definition of OnCurrentValue says why.
 class FillAmountAnimation : public TargetsTween<FloatTweenBase, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };

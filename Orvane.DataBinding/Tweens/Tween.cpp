@@ -67,7 +67,7 @@ void TweenAnimation::LateUpdate() {
   if (_isPlaying && UpdateInLate()) ProcessUpdate();
 }
 
-// Plays the tween from its beginning. Before this is called, OnPlay has set the direction.
+// Plays the tween from its beginning. The caller has already called OnPlay, which sets the direction.
 void TweenAnimation::PlayBase(bool immediately) {
   _isComplete = false;
   _isReturning = false;

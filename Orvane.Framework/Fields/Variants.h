@@ -67,8 +67,8 @@ struct Singleton : Base {
   static void DeclareFields(Fields<T>) {}
 };
 
-// Makes an object of the class T and lets a smart pointer (Holder) point to it, as Variant::Make describes. Specialise
-// this struct for other types of holders.
+// Makes an object of the class T, as Variant::Make describes. `holder` is a smart pointer of the type Holder, which
+// then points to the object. For other types of holders, specialise this struct.
 template <class Holder, class T>
 struct Maker {
   static void* Make(void* holder) {

@@ -51,7 +51,7 @@ class IData {
   IData& operator=(const IData&) = delete;
   virtual ~IData() = default;
 
-  // Appends the values of this node and of all nodes below it in their binary form, the image. Throws an ArgumentError
+  // Writes the values of this node and of all nodes below it in binary form, as a full image. Throws an ArgumentError
   // if a value is outside its bounds, or if a collection has more items than its capacity.
   virtual void WriteBinary(BinaryWriteStream& stream) const = 0;
   // Returns this node and all nodes below it as an IValue: records are dictionaries such as {"cooldown":500}, and

@@ -89,7 +89,7 @@ class BaseDictionaryData : public IData {
   // Called for each key in the data that is being read. Returns the item for this key, and adds one if there is none.
   // Also marks the entry, so that RemoveUnmarked keeps it.
   IData& Receive(KeyView key);
-  // Removes the entries that the data just read didn't have.
+  // Removes the entries that Receive hasn't marked, because the data doesn't have them.
   void RemoveUnmarked();
 
   std::vector<Slot> _slots;

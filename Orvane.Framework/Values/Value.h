@@ -223,7 +223,7 @@ IValue DoubleValue(double value);
 IValue StringValue(std::string_view value);
 IValue ByteArrayValue(std::span<const std::uint8_t> value);
 IValue ListValue(std::vector<IValue> items);
-// Maps keep the order of their pairs. Both functions throw a DuplicateKeyError if a key comes twice.
+// Both functions make a map, which keeps the order of its pairs. They throw a DuplicateKeyError if a key comes twice.
 IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs);
 IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs);
 
