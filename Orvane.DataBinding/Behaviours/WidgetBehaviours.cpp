@@ -286,8 +286,10 @@ const Engine::Register<
     InputFieldDeselectCallbackBehaviour, WholeSliderValueChangeCallbackBehaviour>
     classes;
 
-// Each class in `Behaviours` is for one kind of widget. Adds to the object the first behaviour whose widget the object
-// has, and returns it. Returns null if the object has none of these widgets.
+// Joins an object's widget to a member of the model. `Behaviours` are the classes that can do this, each for one kind
+// of widget. For example, a text is shown by an InputField or by a Text. Tries these classes in order: adds a behaviour
+// of the first class for which the object has the widget, and returns it. Returns null if the object has none of the
+// widgets.
 template <class... Behaviours>
 BindingBehaviour* AddFirstFitting(Engine::Object& object) {
   BindingBehaviour* added = nullptr;
@@ -297,16 +299,17 @@ BindingBehaviour* AddFirstFitting(Engine::Object& object) {
     if (PartOf<Widget>(object)) added = &object.Add<Behaviour>();
     return added != nullptr;
   };
-  (addIfFitting(static_cast<Behaviours*>(nullptr)) || ...);  // "||" ends this at the first that fits
+  (addIfFitting(static_cast<Behaviours*>(nullptr)) || ...);  // "||" stops at the first one that fits
   return added;
 }
 
 }  // namespace
 
-// Joins a member of a model to an object: adds the behaviour that shows this type of member in the object's widget.
-// Returns null if the object has no widget for it.
+// Adds the behaviour that joins a member of the model to the object's widget, and returns it. `member` is the type of
+// the member. Returns null if the object has no widget that fits this type.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object) {
-  // Lists the behaviours for each type of member. An object gets the first of them whose widget it has.
+  // For each type of member, all behaviours that can show it. AddFirstFitting tries them in this order. For example, a
+  // string is shown by the object's InputField or, if the object has none, by its Text.
   static const struct {
     const std::type_info& Member;
     BindingBehaviour* (*Add)(Engine::Object&);

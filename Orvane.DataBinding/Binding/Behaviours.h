@@ -86,9 +86,10 @@ class CallbackBehaviour : public BindingBehaviour {
 };
 using VoidCallbackBehaviour = CallbackBehaviour<>;
 
-// Returns the part of an object that is a T: the object itself, its rectangle, or its component of this class. Returns
-// null if there is no such component. An object that has no rectangle gets one.
+// Returns the object's rectangle. An object that has none gets one.
 Engine::Rectangle& RectangleOf(Engine::Object& object);
+// Returns the part of an object that has the type T: the object itself, its rectangle, or its component of the class T.
+// Returns null if the object has no such component.
 template <class T>
 T* PartOf(Engine::Object& object) {
   if constexpr (std::is_same_v<T, Engine::Object>) {
@@ -110,7 +111,8 @@ T& WidgetOf(const Engine::Component& component, Ref<T>& named) {
   return *named;
 }
 
-// Adds the field "Widget" to a behaviour: the widget that it works on, usually the one on its own object.
+// Adds the field "Widget" to a behaviour. It refers to the widget that the behaviour shows values in or listens to. If
+// the JSON file names none, this is the widget on the behaviour's own object.
 template <class Base, class W>
 class WithWidget : public Base {
  public:
@@ -127,8 +129,8 @@ class WithWidget : public Base {
 template <class T, class W>
 using WidgetBehaviour = WithWidget<ViewBehaviour<T>, W>;
 
-// Sets a reference in the model to a part of the view. A JSON file needs this behaviour only if the object with the
-// part has another name than the member of the model.
+// Lets code use a part of the view, such as a scroll view: sets a property of the model to a reference to this part. A
+// JSON file needs this behaviour only if the part's object and the property have different names.
 template <class T>
 class HolderBehaviour : public WidgetBehaviour<Ref<T>, T> {
  public:
@@ -136,7 +138,8 @@ class HolderBehaviour : public WidgetBehaviour<Ref<T>, T> {
   void UpdateValue(const Ref<T>& value) override { this->_widget = value; }
 };
 
-// Sets a list of references in the model to several parts of the view: "Widgets": ["#First", "#Second"].
+// Lets code use several parts of the view: sets a property of the model to a list of references to them. The JSON file
+// names the parts: "Widgets": ["#First", "#Second"].
 template <class T>
 class ListHolderBehaviour : public ViewBehaviour<std::vector<Ref<T>>> {
  public:

@@ -2,14 +2,14 @@
 
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 
-// UIBindingBrain joins the fields of any model to the view, without knowing their C++ types. So each type of property
-// or command has a MemberType, which contains the functions for this. UIBindingBrain gets it from the list of the
-// model's fields (Orvane.Framework/Fields/). In this list, a property or command has no value that could be copied or
-// read from a JSON file.
+// UIBindingBrain joins the properties and commands of any model to the view, without knowing their C++ types. For this,
+// each type of property or command has a MemberType: a struct of functions that do the work for this type.
+// UIBindingBrain finds it in the list of the model's fields (Orvane.Framework/Fields/), as the type of the field.
+// Properties and commands are left out when a model is copied, and a JSON file can't set them.
 namespace DataBinding {
 
 struct MemberType : Engine::WrittenType {
-  // Gives a property its first value again. Does nothing for a command.
+  // Gives a property the value that it had when the model was made. Does nothing for a command.
   void (*Reset)(void* member);
   // Joins the member to a behaviour. Returns false if the behaviour is for another type of member.
   bool (*Connect)(void* member, BindingBehaviour& behaviour, const Engine::Entity& model);
@@ -17,7 +17,7 @@ struct MemberType : Engine::WrittenType {
   // member needs a behaviour, adds one to the object and returns it in `added`. The caller still has to connect it.
   bool (*Adopt)(void* member, Engine::Object& object, BindingBehaviour*& added);
 
-  // Returns the type of a field as a MemberType, or null if the field is a constant: neither a property nor a command.
+  // Returns the MemberType of a property or command. Returns null if the field is a constant, which has none.
   static const MemberType* From(const Framework::FieldType& type);
 
   static void CopyNothing(void* to, const void* from);
@@ -27,11 +27,12 @@ struct MemberType : Engine::WrittenType {
   }
 };
 
-// Gives the object the usual behaviour for a member of this type and the widget that is there: a text with an
-// Engine::Text gets a StringToTextViewBehaviour. Returns null, and adds nothing, if no widget fits.
+// Adds the behaviour that joins a member to the object's widget, and returns it. `member` is the type of the member.
+// For example, a string property and an object with an Engine::Text get a StringToTextViewBehaviour. Returns null, and
+// adds nothing, if the object has no widget that fits the member.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object);
 
-// Adopt joins a member of the model to the object that has its name. There are three of these functions:
+// These three functions named Adopt join a member of the model to the object that has the member's name:
 // - For most members, the first one adds a behaviour to the object.
 // - For a reference, the second one sets the reference to the object or to one of its components.
 // - For a list of references, the third one fills the list with the object's children or their components.
@@ -58,8 +59,8 @@ bool Adopt(ReferencesProperty<T>& property, Engine::Object& object, BindingBehav
   return true;
 }
 
-// Makes the MemberType for one class of properties or commands. `Behaviour` is the base class of the behaviours for it.
-// For example, a CommandAsset<int> belongs to a CallbackBehaviour<int>.
+// Makes the MemberType for `Member`, a class of properties or commands. `Behaviour` is the base class of all behaviours
+// that fit such a member: for a CommandAsset<int>, it is CallbackBehaviour<int>.
 template <class Member, class Behaviour>
 struct MemberTypeOf {
   static constexpr MemberType Type{MemberType::Unstored(sizeof(Member)),

@@ -43,7 +43,8 @@ struct ViewParts {
 // Joins one member of a model, that is, a property or a command, to the widgets that show or raise it.
 class MemberBinder {
  public:
-  // Bind joins this member of the model to a view. It adds each behaviour that it connects to the list `connected`.
+  // `member` is the member of the model that Bind will join to a view. Bind adds each behaviour that it connects to the
+  // list `connected`.
   MemberBinder(ModelAsset& model, std::string_view name, const MemberType& type, void* member,
                std::vector<Ref<BindingBehaviour>>& connected)
       : _model(model), _name(name), _type(type), _member(member), _connected(connected) {}

@@ -28,10 +28,11 @@ float PlayFromStart(Animation& animation, std::string_view clip = {}, bool immed
 float PlayInvert(Animation& animation, std::string_view clip = {}, bool immediately = false, float speed = 1);
 float BlendFromStart(Animation& animation, std::string_view clip, float targetWeight, float fadeLength,
                      bool immediately = false, float speed = 1);
-// Both functions let the default clip go on from where it is: the first one forwards, the second one backwards.
+// PlayFromCurrentTime lets the default clip go on from where it is. PlayInvertFromCurrentTime does the same, but
+// backwards.
 float PlayFromCurrentTime(Animation& animation, float speed = 1);
 float PlayInvertFromCurrentTime(Animation& animation, float speed = 1);
-// Lets a clip run forwards again that was played backwards.
+// After a clip was played backwards, lets it run forwards again.
 void ResetAnimationSpeed(Animation& animation, std::string_view clip);
 
 // Stops all clips, and shows the first frame of `clip`, or its last frame if `invert` is set.

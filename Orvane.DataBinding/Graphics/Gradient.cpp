@@ -33,8 +33,8 @@ void GradientComponent::ModifyMesh(Engine::Quads& quads) {
   const Engine::Rect& area = Engine::Rectangle::Of(Owner()).Area();
   if (area.Width() <= 0 || area.Height() <= 0) return;
 
-  // `firstShare` says how much of FirstColor a corner gets. Without an angle, it is 0 at the lower edge and 1 at the
-  // upper one. The rest is SecondColor.
+  // `firstShare` says how much of FirstColor a corner gets, and the rest is SecondColor. If Angle and Offset are 0,
+  // `firstShare` is 0 at the lower edge and 1 at the upper one.
   const float radians = _gradient.Angle * std::numbers::pi_v<float> / 180;
   const Engine::Vector2 slope{std::sin(radians) / area.Width(), std::cos(radians) / area.Height()};
   for (Engine::InterfaceVertex& vertex : quads.Vertices) {

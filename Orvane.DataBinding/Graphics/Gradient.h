@@ -4,8 +4,9 @@
 
 namespace DataBinding {
 
-// Two colours that blend into each other. At an angle of 0 degrees FirstColor is at the top, and at 90 it is on the
-// right. The offset moves the middle of the blend from the centre (0) towards the edge at FirstColor (0.5).
+// Two colours that blend into each other. At an angle of 0 degrees, FirstColor is at the top, and at 90 degrees, it is
+// on the right. With an offset of 0, the middle of the blend is in the centre. With 0.5, it is at the edge on the side
+// of FirstColor.
 struct ImageGradient {
   Engine::Color FirstColor, SecondColor;
   float Angle = 0, Offset = 0;

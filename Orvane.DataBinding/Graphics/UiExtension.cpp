@@ -16,8 +16,8 @@ bool IsLayerRecursive(const Engine::Object& object, int layer) {
   return std::ranges::all_of(object.Children(), [&](const auto& child) { return IsLayerRecursive(*child, layer); });
 }
 
-// Makes the colour's red, green and blue odd numbers: 100 becomes 101, which nobody sees. Only the one with the number
-// `colorChannel` becomes even. 0 is red, 1 is green, and 2 is blue.
+// Makes red, green and blue odd numbers, except for one of them, which becomes even. `colorChannel` says which one: 0
+// is red, 1 is green, and 2 is blue. With any other number, all three become odd.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
   std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};
@@ -31,8 +31,8 @@ Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
 
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor) {
   constexpr Engine::Color pure[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}};
-  // Pure red gives the number 0, pure green 1, and pure blue 2. Any other colour gives 3, for which no part of the
-  // colour becomes even.
+  // `channel` is 0 for pure red, 1 for pure green, and 2 for pure blue. For any other colour, it is 3, and then red,
+  // green and blue all become odd.
   const auto channel = std::ranges::find(pure, spriteItemColor) - pure;
   return GetPreparedColor(color, static_cast<int>(channel));
 }
@@ -42,8 +42,8 @@ void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
   image.SetColor(GetPreparedColor(color, noChannel));
 }
 
-// Multiplies the whole part of `colorChannel` by `startAccuracy`, and removes the zeros at the end: 12.7 and 100 give
-// 1200, and so 12. For each zero that is removed, `accuracy` is divided by 10.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and removes the zeros at the end of the product: 12.7
+// and 100 give 1200, and then 12. For each zero that is removed, `accuracy` is divided by 10.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
   accuracy = startAccuracy;

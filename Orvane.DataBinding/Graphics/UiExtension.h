@@ -9,22 +9,22 @@ class Object;
 
 namespace DataBinding {
 
-// SetLayerRecursive puts an object and all objects below it into this layer. IsLayerRecursive returns whether the
-// object and all objects below it are in this layer.
+// SetLayerRecursive puts an object and all objects below it into a layer. A camera shows only the objects in certain
+// layers. IsLayerRecursive returns whether the object and all objects below it are in this layer.
 void SetLayerRecursive(Engine::Object& object, int layer);
 bool IsLayerRecursive(const Engine::Object& object, int layer);
 
-// These functions mark a colour by a change that nobody sees. Red, green and blue, which go from 0 to 255, become odd
-// numbers: 100 becomes 101.
+// These functions mark a colour for other code, by a change so small that nobody sees it. Red, green and blue are
+// numbers from 0 to 255, and each of them becomes odd: 100 becomes 101, and 101 stays.
 //
-// GetPreparedColor can make one of the three even instead. To choose red, pass the number 0, or pure red as
-// `spriteItemColor`. Green has the number 1, and blue 2.
+// GetPreparedColor can make one of the three even instead. For red, pass 0 as `colorChannel`, or pure red as
+// `spriteItemColor`. For green, pass 1 or pure green, and for blue, 2 or pure blue.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel);
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor);
 void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color);
-// Multiplies the whole part of `colorChannel` by `startAccuracy`, and removes the zeros at the end of the result: 12.7
-// and 100 give 1200, so the function returns 12. `accuracy` begins as `startAccuracy`, and is divided by 10 for each
-// zero that was removed. Here it becomes 1.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and returns the product without the zeros at its end.
+// For 12.7 and 100, the product is 1200, so the function returns 12. Sets `accuracy` to `startAccuracy`, divided by 10
+// for each zero that was removed. Here, this is 1.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy);
 
 inline Engine::Vector3 ToVector3(const Engine::Color& color) {
@@ -36,7 +36,7 @@ inline Engine::Color ToColor(const Engine::Vector3& vector, float alpha = 1) {
 inline Engine::Vector3 AddY(const Engine::Vector3& vector, float y) {
   return {vector.X, vector.Y + y, vector.Z};
 }
-// Returns the point below or above this one that lies on the ground.
+// Returns the point on the ground that lies straight below or above the given one.
 inline Engine::Vector3 AsFlatV3(const Engine::Vector3& vector) {
   return {vector.X, 0, vector.Z};
 }

@@ -36,13 +36,14 @@ class CompositeDisposable {
   CompositeDisposable& operator=(const CompositeDisposable&) = delete;
   ~CompositeDisposable() { Dispose(); }
 
-  // Keeps the item, and returns the key for Remove. If Dispose was called before, the item ends at once.
+  // Keeps the item, and returns the key by which Remove can end it. If Dispose was called before, the item ends at
+  // once.
   template <class T>
   Key Add(T item) {
     return Hold(std::make_shared<T>(std::move(item)));
   }
-  // Calls `call` with each new value of a property, command or event, until the item ends. The call may clear this
-  // collection.
+  // Calls `call` with each new value of a property, command or event. This ends when the returned key is passed to
+  // Remove, or when this collection is cleared. `call` itself may clear the collection.
   template <class Source, class Call>
   Key Listen(Source& source, Call call) {
     const auto listener = std::make_shared<Listener<Call>>(std::move(call));

@@ -29,8 +29,9 @@ class EnumValue {
     if (!_type || *_type != typeid(Enum)) throw Framework::InvalidCastError();
     return static_cast<Enum>(_number);
   }
-  // Returns all values of the enumeration to which this value belongs: first those from 0 to 63 in order, then -1 if
-  // there is such a value. Returns nothing for an empty EnumValue.
+  // Returns the members of the enumeration to which this value belongs: first those with the numbers 0 to 63, and then
+  // the one with the number -1. Members with other numbers are left out. Returns an empty list if this EnumValue is
+  // empty.
   std::vector<EnumValue> Members() const { return _members ? _members() : std::vector<EnumValue>(); }
 
   friend bool operator==(const EnumValue& a, const EnumValue& b) {

@@ -35,21 +35,22 @@ std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const Model
   std::unique_ptr<ModelAsset> model = itsClass.Make<ModelAsset>();
   if (!model) throw Framework::ArgumentError(itsClass.FullName() + " is not a model that can be made.");
 
-  // This copies constants only: properties and commands are fields without a value that could be copied.
+  // Copies the constants from the JSON file. CopyFields leaves out properties and commands.
   if (authored) itsClass.CopyFields(dynamic_cast<void*>(model.get()), dynamic_cast<const void*>(authored));
   if (model->Name().empty()) model->SetName(itsClass.Name());
   model->_class = &itsClass;
   return model;
 }
 
-// Turns a text into a number: reads its bytes as one large number, and returns the remainder of the division by 2^63 -
-// 1.
+// Turns a text into a number. Reads the text's bytes as one large number with a sign, divides it by the largest
+// std::int64_t, and returns the remainder.
 std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();
 
-  // The last byte of the text has the highest digits of the number. If its first bit is 1, the number is negative. Then
-  // the loop divides the positive number instead: all bits inverted, plus 1.
+  // The last byte of the text is the highest one of the large number. If its highest bit is 1, the number is negative.
+  // The loop works with the positive number instead. To make a negative number positive, all its bits are inverted, and
+  // 1 is added in the end.
   const bool isNegative = static_cast<signed char>(input.back()) < 0;
   unsigned __int128 remainder = 0;
   for (std::size_t i = input.size(); i-- > 0;) {

@@ -90,8 +90,8 @@ void EventSystemClickOrHoldHandlerComponent::OnPointerUp(PointerEvent& event) {
   }
 }
 
-// Called when the finger has been down for so long that this is no click any more. If it is still on the object, it is
-// a hold.
+// Called when the finger has been down for too long for a click. If the finger still rests on the object, this is a
+// hold.
 void EventSystemClickOrHoldHandlerComponent::OnWaited(PointerEvent& press) {
   _mayClick = false;
   if (Rests(press)) PointerHoldOn.Raise(press);

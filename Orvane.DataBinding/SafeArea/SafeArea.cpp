@@ -52,8 +52,8 @@ void Measure() {
   Enlarge(LeftArea, safe.Min.X);
   Enlarge(RightArea, screen.X - safe.Max.X);
 
-  // Where the notches are is only known if a JSON file describes this phone. Each notch lies at one side of the screen,
-  // beyond the safe area, and makes the tight area of this side larger.
+  // Only a JSON file (`device`) says where a phone's notches are. The tight area of each side becomes large enough for
+  // all notches at this side. Notches within the safe area don't count.
   if (!device) return;
   for (const auto& [x, y, width, height] : device->Cutouts) {
     if (y >= safe.Max.Y) Enlarge(TightTopArea, screen.Y - y);
@@ -77,8 +77,9 @@ void SafeAreaDevice::DeclareFields(Framework::Fields<SafeAreaDevice> fields) {
 }
 
 int SafeAreaUtility::UnsafeSize(UnsafeArea area) {
-  // If there is a SafeAreaUtility in the scene (Watcher), it measures whenever the screen has changed, and tells
-  // others. If this function measured first, the component wouldn't notice the change.
+  // If there is a SafeAreaUtility (`Watcher`), it measures the areas after each change of the screen, and then raises
+  // OnSafeAreaChanged. It notices a change because the last measured size differs from the screen's. So don't measure
+  // here, or it would miss the change.
   if (!measured.Watcher) Measure();
   return measured.Sizes.at(static_cast<std::size_t>(area));
 }
@@ -151,18 +152,19 @@ void SafeAreaAdjuster::Adjust() {
   }
 }
 
-// Returns by which factor the size of an unsafe area, in pixels, has to be multiplied to give units of the canvas.
+// Unsafe areas are measured in pixels, and rectangles in units of the canvas. Returns how many units a pixel has: 0.5
+// if the canvas is 540 units wide on a screen of 1080 pixels. For areas at the top or bottom, compares the heights
+// instead. Returns 1 if ExactMode is off.
 float SafeAreaAdjuster::UnitsPerPixel(UnsafeArea area) const {
   using enum UnsafeArea;
   const bool isHeight = area == TopArea || area == BottomArea || area == TightTopArea || area == TightBottomArea;
   const float units = isHeight ? _lastCanvasSize.Y : _lastCanvasSize.X;
   const float pixels = isHeight ? Screen::Extent().Y : Screen::Extent().X;
   const bool isKnown = units > 0 && pixels > 0;
-  // Without ExactMode, each pixel counts as one unit.
   return ExactMode && isKnown ? units / pixels : 1;
 }
 
-// Moves or resizes the rectangle. A positive value moves an edge inwards.
+// Moves or resizes the rectangle, or moves one of its edges. A positive value moves an edge inwards.
 void SafeAreaAdjuster::AddTo(Target target, float value) {
   Engine::Rectangle& rectangle = Rectangle();
   const Engine::Vector2 x{value, 0}, y{0, value};

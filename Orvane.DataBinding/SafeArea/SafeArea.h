@@ -30,8 +30,9 @@ struct SafeAreaDevice : Engine::DataAsset {
   static void DeclareFields(Framework::Fields<SafeAreaDevice> fields);
 };
 
-// Each side of the screen has an unsafe area. An area whose name begins with Tight reaches only as far as the notches
-// at this side do.
+// Each side of the screen has two unsafe areas. TopArea is the strip at the top where something may hide the interface.
+// TightTopArea only reaches down to the lower end of the notches there. It is empty if no JSON file describes the
+// phone's notches.
 enum class UnsafeArea {
   TopArea,
   BottomArea,
@@ -49,7 +50,7 @@ class SafeAreaUtility : public Engine::Component {
  public:
   std::vector<Ref<SafeAreaDevice>> DeviceOverrides;
 
-  // Returns how many pixels the area reaches into the screen.
+  // Returns how high the unsafe area at the top or bottom is, or how wide the one at the left or right is, in pixels.
   static int UnsafeSize(UnsafeArea area);
   // Measures the areas again, and then raises OnSafeAreaChanged.
   static void ResetSafeArea();
@@ -63,11 +64,12 @@ class SafeAreaUtility : public Engine::Component {
   static constexpr Framework::Members<&SafeAreaUtility::DeviceOverrides> DeclareFields{};
 };
 
-// Adds the sizes of unsafe areas to the position, size or edges of its rectangle, or subtracts them.
+// Keeps its rectangle away from the unsafe areas of the screen. Each adjustment adds the size of one area to the
+// rectangle's position, size or one of its edges, or subtracts it.
 class SafeAreaAdjuster : public Engine::InterfaceComponent {
  public:
   enum class Action { Plus, Minus };
-  // The anchors are the edges of the rectangle. Plus moves an edge inwards.
+  // What an adjustment changes. The last four are the edges of the rectangle, which Plus moves inwards.
   enum class Target { PositionX, PositionY, Width, Height, TopAnchor, RightAnchor, BottomAnchor, LeftAnchor };
 
   struct SafeAreaAdjustment {

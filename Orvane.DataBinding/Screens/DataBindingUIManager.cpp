@@ -18,7 +18,8 @@ const std::type_info& ModelTypeOf(const DataBindingViewModelData& data) {
 
 }  // namespace
 
-// Makes this the manager that all view models use, and creates the singletons among them.
+// Makes this the manager that all view models use. Then creates the singletons, which are the only view models of their
+// classes.
 void DataBindingUIManager::Initialize(std::function<Engine::Camera&()> mainCamera,
                                       Framework::FunctionRef<Singletons()> makeSingletons) {
   if (currentManager) throw Framework::InvalidOperationError("A second singleton instance was created.");
@@ -63,7 +64,7 @@ DataBindingUIManager& DataBindingUIManager::Instance() {
   return *currentManager;
 }
 
-// Replaces the scene behind a screen by a picture of it, or shows the scene itself again.
+// If `isFrozen` is set, shows a picture of the scene in place of the scene itself. Otherwise, shows the scene again.
 void DataBindingUIManager::SetBackgroundIsFrozen(bool isFrozen) {
   if (isFrozen) UpdateRenderTexture();
   BackgroundRawImage->SetEnabled(isFrozen);
@@ -78,7 +79,7 @@ void DataBindingUIManager::UpdateRenderTexture() {
   camera.Target = nullptr;
 }
 
-// Returns which template belongs to this class of model.
+// Returns the entry for this class of model, which says from what template its view is made.
 const DataBindingViewModelData& DataBindingUIManager::DataOf(const std::type_info& model, bool isSingleton) const {
   for (const DataBindingViewModelData& data : isSingleton ? SingletonViewModelsData : MultipleViewModelsData) {
     if (ModelTypeOf(data) == model) return data;

@@ -18,12 +18,13 @@ class Camera;
 
 namespace DataBinding {
 
-// Says which template a view model loads. The entry is found by the class of the view model's data:
+// Says from what template the view for a model is made:
 //
 //   [{ "GiftModel": {} }, "GiftPopup", "#Popups"]
 //
 // Here the view of a GiftModel is made from the template "GiftPopup", and becomes a child of the object "Popups". The
-// parent is given here only for a singleton, which is the only view model of its class.
+// parent is named only if there is a single view model with such a model. Otherwise, each view model knows its own
+// parent.
 struct DataBindingViewModelData {
   Ref<ModelAsset> Model;
   Engine::AssetReference<Engine::Object> Template;
@@ -45,8 +46,9 @@ class DataBindingUIManager {
 
   ~DataBindingUIManager() { Dispose(); }
 
-  // Makes this the current manager, and then creates the singletons. Throws an InvalidOperationError if there is
-  // another current one, and a DuplicateKeyError if a list has the same class of model twice.
+  // Makes this the current manager, and then calls `makeSingletons` to create all view models that are the only one of
+  // their class. Throws an InvalidOperationError if there is a current manager already. Throws a DuplicateKeyError if
+  // SingletonViewModelsData or MultipleViewModelsData has the same class of model twice.
   void Initialize(std::function<Engine::Camera&()> mainCamera, Framework::FunctionRef<Singletons()> makeSingletons);
   // Destroys the views of all view models, and the singletons themselves.
   void Dispose();
@@ -62,8 +64,9 @@ class DataBindingUIManager {
   // Draws the scene once into the background image.
   void UpdateRenderTexture();
 
-  // DataOf returns which template belongs to this class of model, and Get returns a view model. Both throw a
-  // KeyNotFoundError if there is none. Get also throws an InvalidCastError if the view model is not a T.
+  // DataOf returns the entry for this class of model, which says from what template its view is made. Get returns a
+  // view model, which is found by its class or by its id. Both throw a KeyNotFoundError if there is none. Get also
+  // throws an InvalidCastError if the view model is not a T.
   const DataBindingViewModelData& DataOf(const std::type_info& model, bool isSingleton) const;
   template <class T>
   T& Get() const {

@@ -45,20 +45,22 @@ class DataBindingViewModel {
   void HideInstantly();
 
  protected:
-  // Asks the manager for the template and the constants that belong to this class of model. Throws a KeyNotFoundError
-  // if the manager doesn't know it.
+  // `modelClass` is the class of the model that this view model shows. DataBindingUIManager knows from what template
+  // the view is made, and what constants the JSON file sets in the model. Throws a KeyNotFoundError if the manager has
+  // no entry for this class.
   DataBindingViewModel(const Engine::Class& modelClass, bool isSingleton);
 
   virtual IDataBindingViewAnimation* ViewAnimation() const { return nullptr; }
   virtual void SetInstanceIsActive(bool isActive);
-  // Called when the view has been joined to the model, and when it is destroyed.
+  // HandleInstanceCreation is called when the view has been joined to the model, and HandleInstanceRelease when the
+  // view is destroyed.
   virtual void HandleInstanceCreation() {}
   virtual void HandleInstanceRelease() {}
   // Returns the object below which the view is put. If it is null, the view lies at the top of the scene.
   virtual Engine::Object* Parent() const { return _parent.Get(); }
   // Puts a new view in its place on the screen.
   virtual void Place(Engine::Object& /*instance*/) {}
-  // Takes this view as the instance, and joins it to the model.
+  // Makes this the view that the view model shows and hides, and joins it to the model.
   void Bind(UIBindingBrain& brain);
 
   std::unique_ptr<ModelAsset> _model;
@@ -79,7 +81,7 @@ class DataBindingViewModel {
   bool _isShowed = false;
 };
 
-// A view model that is the only one of its class.
+// The base class of a view model that is the only one of its class.
 template <class TModel>
 class DataBindingSingletonViewModel : public DataBindingViewModel {
  public:
@@ -103,8 +105,8 @@ class IDataBindingMultipleViewModel : public DataBindingViewModel {
   std::string _id;
 };
 
-// One of several view models whose views lie below the same object, such as the rows of a list. `parent` is the
-// property of another model that refers to this object.
+// One of several view models whose views have the same parent, such as the rows of a list. The parent is a part of
+// another view. `parent` is the property by which the other view's model refers to it.
 template <class TModel>
 class DataBindingMultipleViewModel : public IDataBindingMultipleViewModel {
  public:
@@ -121,9 +123,9 @@ class DataBindingMultipleViewModel : public IDataBindingMultipleViewModel {
   const RectTransformReactivePropertyAsset& _parentTransform;
 };
 
-// The view model of a part of another view. The other view's model has a property that refers to this part. As soon as
-// this property is set, the ChildViewModel takes over the part. If the part is released, a new instance can be loaded,
-// which gets the same place.
+// Shows and hides a part of another view, such as one panel of a dialog. `brain` is the property by which the other
+// view's model refers to this part. As soon as the property is set, the part becomes the view of this ChildViewModel.
+// If the part is destroyed, Show makes a new one from the template, at the same place.
 template <class TModel>
 class ChildViewModel : public IDataBindingMultipleViewModel {
  public:

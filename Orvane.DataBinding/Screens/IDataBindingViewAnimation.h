@@ -9,7 +9,8 @@ class IDataBindingViewAnimation {
  public:
   virtual ~IDataBindingViewAnimation() = default;
 
-  // The action is called once: when the next show animation, or the next hide animation, has ended.
+  // InvokeAfterShowCompletion calls the action once, when the next show animation has ended. InvokeAfterHideCompletion
+  // does the same for the next hide animation.
   virtual void InvokeAfterShowCompletion(std::function<void()> action) = 0;
   virtual void InvokeAfterHideCompletion(std::function<void()> action) = 0;
   virtual void PlayShowAnimation() = 0;

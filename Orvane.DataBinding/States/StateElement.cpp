@@ -100,8 +100,8 @@ int StateGroup::MaxState() const {
   return maxState;
 }
 
-// Returns the name of the object that is shown now. If the group shows no object in this state, returns the name that
-// one of its elements has for its own state: in state 2, the element with the index 2.
+// Returns the name of the object that the group shows now. If the group is in state 2 but shows no object in it, asks
+// Elements[2] instead, and returns the name of the state in which this element is.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();

@@ -56,8 +56,9 @@ class StateElementBase : public Engine::Component {
   int _state = 0;
 };
 
-// The base of all elements. An element changes how its target looks in each state. This class finds the snapshot of a
-// state by its name or index, and the derived classes say which values a snapshot has.
+// The base of all elements. An element has a snapshot for each state: the values that its target, such as an image,
+// gets in this state. This class finds a snapshot by its name or index. The derived classes say which values a snapshot
+// has.
 class SnapshotElement : public StateElementBase {
  public:
   // Switches the element to this state. Throws an IndexError if the element has no snapshots.
@@ -67,8 +68,8 @@ class SnapshotElement : public StateElementBase {
   std::string StateName() const override { return Count() > 0 ? NameAt(Clamp(State())) : ""; }
   bool IsStatesExists() const override { return Count() > 0; }
   int GetStateIndex(std::string_view stateName) const override;
-  // These functions throw an IndexError if no snapshot has this name or index. But the first function takes the nearest
-  // index if its index is too small or too large.
+  // These functions throw an IndexError if there is no snapshot with this name or index. Only the first one doesn't
+  // mind a wrong index: it takes the first snapshot if the index is too small, and the last one if it is too large.
   void ApplyStateToTarget(int index) override { Apply(Checked(Clamp(index))); }
   void ApplyStateToTarget(std::string_view stateName) override { Apply(Checked(GetStateIndex(stateName))); }
   void TakeTargetToState(int index) override { Take(Checked(index)); }
@@ -156,8 +157,8 @@ class StateGroup : public StateElementBase {
   std::vector<Ref<StateElementBase>> Elements;
 
   void SetState(int state) override;
-  // Switches each element of the group that has a state of this name. The group's own state changes only if one of the
-  // objects in `Shows` has this name.
+  // Each element of the group that has a state of this name switches to it. The group's own state changes only if one
+  // of the objects in `Shows` has this name.
   void SetState(std::string_view stateName) override;
   int MaxState() const override;
   std::string StateName() const override;

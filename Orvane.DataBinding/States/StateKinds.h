@@ -88,7 +88,7 @@ class StateRectTransform : public StateElement<Engine::Rectangle, StateRectTrans
   void SetState(std::string_view stateName) override;
 };
 
-// Switches one component on and off: the one that the JSON file names or, if it names none, the first one on the same
+// Switches one component on and off. The JSON file can name this component. Otherwise, it is the first one on the same
 // object.
 class StateComponent : public StateElement<Engine::Component, StateBehaviourInfo> {};
 

@@ -10,10 +10,10 @@
 
 namespace DataBinding {
 
-// Counts on to a new number. The first tenth of the way is skipped.
+// Counts from the number that was shown last to a new one, and skips the first tenth of the way.
 template <class V>
 void CounterTween<V>::SetDataAndPlay(V newToValue, bool immediately) {
-  constexpr double skippedShare = 0.1f;  // as a double, this is slightly more than 0.1: of 100, it skips 11
+  constexpr double skippedShare = 0.1f;  // slightly more than 0.1, so 11 of 100 numbers are skipped
   const double skipped = std::ceil(skippedShare * static_cast<double>(newToValue - this->To));
   this->From = this->To + static_cast<V>(Framework::ToInteger<std::int64_t>(skipped));
   this->To = newToValue;

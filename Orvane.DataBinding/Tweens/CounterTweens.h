@@ -21,8 +21,8 @@ class CounterTween : public ValueTween<V> {
   Ref<Engine::Text> Label;
   std::string Format;
 
-  // Counts from the number that was shown last, `To`, to a new one. About a tenth of the way is skipped, so that the
-  // text changes at once: from 100 to 200, it begins with 111.
+  // Counts from the number that was shown last to a new one. Skips the first tenth of the way, so that the text changes
+  // at once: from 100 to 200, it begins at about 110.
   void SetDataAndPlay(V newToValue, bool immediately);
 
   static void DeclareFields(Framework::Fields<CounterTween> fields);
@@ -32,7 +32,7 @@ class CounterTween : public ValueTween<V> {
   virtual std::string TextOf(V value) const;
 
  private:
-  // A counter always goes from `From` to `To`, even if it is played backwards.
+  // A counter always goes from `From` to `To`. PlayInvert, which plays other tweens backwards, makes no difference.
   void OnPlay(bool) override { ValueTween<V>::OnPlay(/*isInverted=*/false); }
   void OnCurrentValue(const V& value) override;
 };

@@ -69,7 +69,7 @@ void SpriteFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(value); });
 }
 
-// Makes the bar `value` times as large as its frame.
+// A full bar is as large as its frame plus Offset. Makes the bar `value` times as large as that.
 void RectFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Rectangle& target) {
     const Engine::Rectangle* const frame = Frame ? Frame.Get() : target.Parent();
@@ -83,8 +83,9 @@ void RectFillAnimation::OnCurrentValue(const float& value) {
   });
 }
 
-// Fills the image. `value` already lies between From and To, and is mixed between the two once more. From 0.5 to 1, the
-// image is 75 % full at the beginning.
+// Fills the image. `value` goes from From to To, but is then used once more as the way between the two. For example, a
+// tween from 0.5 to 1 begins with the value 0.5. So the image is filled to the middle between 50 % and 100 %, which is
+// 75 %.
 void FillAmountAnimation::OnCurrentValue(const float& value) {
   const float amount = Mix(From, To, std::clamp(value, 0.f, 1.f));
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(amount); });

@@ -35,7 +35,7 @@ class TargetsTween : public Base {
   }
 };
 
-// Fades its targets in or out. If there are none, it fades its whole object with all that is below it.
+// Fades its targets in or out. Without targets, it fades its own object and all objects below it.
 class AlphaAnimation : public TargetsTween<FloatTweenBase, Engine::Graphic> {
  public:
   Ref<Engine::CanvasGroup> CanvasGroup;
@@ -105,14 +105,14 @@ class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle>
   void OnCurrentValue(const float& value) override;
 };
 
-// Fills an image like a bar. From and To are applied twice: from 0.5 to 1, the image is 75 % full at the beginning, and
-// not 50 %. From 0 to 1, this makes no difference.
+// Fills an image like a bar: with From = 0 and To = 1, from empty to full. Other values aren't the shares that the
+// player sees: with 0.5 and 1, the image begins 75 % full, and not 50 %. The definition of OnCurrentValue says why.
 class FillAmountAnimation : public TargetsTween<FloatTweenBase, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };
 
-// Lets code use several fill tweens as if they were one. A value that is read is that of the first tween. If there are
-// no tweens, reading throws an IndexError.
+// Lets code use several fill tweens as if they were one. CurrentValue, From and To return the values of the first
+// tween, and throw an IndexError if there are no tweens.
 class FillAnimationComponent {
  public:
   explicit FillAnimationComponent(std::vector<Ref<IFillAnimation>> animations) : _animations(std::move(animations)) {}
@@ -136,7 +136,7 @@ class FillAnimationComponent {
 
 // Properties of shaders
 
-// The base of tweens that change the shader property with a certain name.
+// The base of tweens that change a property of a shader. ShaderPropertyName says which one.
 template <class V, class T = Engine::Renderer>
 class PropertyTween : public TargetsTween<ValueTween<V>, T> {
  public:
@@ -146,7 +146,8 @@ class PropertyTween : public TargetsTween<ValueTween<V>, T> {
       DeclareFields{};
 };
 
-// The following tweens change only their targets: each renderer gets a material of its own.
+// The following tweens change only their targets, even if other objects have the same material. For this, each target
+// gets a copy of the material for itself.
 class MaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -154,7 +155,7 @@ class MaterialColorAnimation : public PropertyTween<Engine::Color> {
   void OnCurrentValue(const Engine::Color& value) override;
 };
 
-// The following tweens change a material itself, and so everything that is drawn with it.
+// The following tweens change the material itself, and so the look of all objects that have this material.
 class ShaderMaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -165,8 +166,8 @@ class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Mat
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// The following tweens change only their targets, too. But a target doesn't get a material of its own for this: its
-// renderer stores the value. So several tweens can change different properties of the same target.
+// The following tweens change only their targets, too, but don't copy the material. Instead, the target's renderer
+// stores the value. So several tweens can change different properties of the same target.
 class RendererFloatParamAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };

@@ -5,7 +5,7 @@ namespace DataBinding {
 namespace {
 
 // Changes the colour of its targets. When this is done, the targets are shown and a particle system plays. If the tween
-// was played inverted, the targets are hidden and the particles stop.
+// was played backwards, the targets are hidden and the particles stop.
 class RendererColorParticleEmissionAnimation : public RendererColorParamAnimation {
  public:
   Ref<Engine::ParticleSystem> ParticleSystem;

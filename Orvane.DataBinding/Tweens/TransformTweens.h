@@ -44,7 +44,7 @@ class SlerpRotateAnimation : public RotateAnimation {
   void Show(float factor) override;
 };
 
-// Moves the object along a curve. It bends towards "Point", but doesn't touch it.
+// Moves the object along a curve. The curve bends towards "Point", but doesn't touch it.
 class SplineAnimation : public LineAnimation {
  public:
   Engine::Vector3 Point;

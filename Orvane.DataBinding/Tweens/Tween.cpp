@@ -67,7 +67,7 @@ void TweenAnimation::LateUpdate() {
   if (_isPlaying && UpdateInLate()) ProcessUpdate();
 }
 
-// Plays the tween from its beginning. Before this is called, OnPlay has set the direction.
+// Plays the tween from its beginning. The caller has already called OnPlay, which sets the direction.
 void TweenAnimation::PlayBase(bool immediately) {
   _isComplete = false;
   _isReturning = false;
@@ -80,7 +80,7 @@ void TweenAnimation::PlayBase(bool immediately) {
   ProcessUpdate();
 }
 
-// Begins to go from one end to the other, after the delay if there is one. A tween that loops calls this again and
+// Lets the value go from one end to the other, after the delay if there is one. A tween that loops calls this again and
 // again.
 void TweenAnimation::BeginPass() {
   _counter = 0;

@@ -70,7 +70,8 @@ class TweenAnimation : public BaseTweenAnimation {
   static void DeclareFields(Framework::Fields<TweenAnimation> fields);
 
  protected:
-  // Returns true if the value changes in the late update of each frame, and false if it changes in the usual update.
+  // Each frame has two steps: first the Update of all components, and then their LateUpdate. Returns true if the tween
+  // changes its value in LateUpdate, and false if it does so in Update.
   virtual bool UpdateInLate() const { return true; }
   // Called when the tween begins to play. The value goes from From to To, or the other way if `isInverted` is set.
   virtual void OnPlay(bool isInverted) = 0;
@@ -107,12 +108,12 @@ class TweenAnimationGroup : public BaseTweenAnimation {
  public:
   std::vector<Ref<TweenAnimation>> Group;
 
-  // Returns the duration of the member that takes the longest, without counting delays. Throws an InvalidOperationError
-  // if the group is empty.
+  // Returns the duration of the tween that takes the longest, without its delays. Throws an InvalidOperationError if
+  // the group is empty.
   float Duration() const;
   void SetDuration(float duration);
-  // Returns the member that takes the longest with its delays, or the first of several. Throws an IndexError if the
-  // group is empty.
+  // Returns the tween that takes the longest, including its delays. If several take equally long, returns the first of
+  // them. Throws an IndexError if the group is empty.
   TweenAnimation& FindLongest() const;
   // Plays the group, and completes when no member plays any more. It also completes if the token is cancelled, but then
   // the members play on.
@@ -132,7 +133,7 @@ class TweenAnimationGroup : public BaseTweenAnimation {
   std::vector<TweenAnimation*> Members() const;
 };
 
-// Lets other code do something in the late update of each frame.
+// Lets other code do something in each frame after the Update of all components.
 class TweeUpdateManager : public Engine::Component {
  public:
   Framework::Event<> OnLateUpdate;

@@ -4,8 +4,8 @@
 
 #include "Orvane.DataBinding/Tweens/Tween.h"
 
-// The bases of tweens (Tween.h) for each type of value. A class derived from them says in OnCurrentValue where the
-// value is shown.
+// A tween changes a value little by little (Tween.h). These are the base classes of tweens, one for each type of value.
+// A derived class shows the value in OnCurrentValue.
 namespace DataBinding {
 
 // Returns a value between `from` and `to`: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. With a factor
@@ -60,7 +60,8 @@ using LongTweenBase = ValueTween<std::int64_t>;
 using ColorTweenBase = ValueTween<Engine::Color>;
 using Vector3TweenBase = ValueTween<Engine::Vector3>;
 
-// Changes its value in the usual update of a frame, because layouts and scroll views use the value later in that frame.
+// Changes its value in Update, and not in LateUpdate, because layouts and scroll views use the value later in the same
+// frame.
 class Vector2TweenBase : public ValueTween<Engine::Vector2> {
   bool UpdateInLate() const override { return false; }
 };

@@ -33,8 +33,8 @@ class KeyHash {
  private:
   KeyHash();
 
-  // Multiplies by the secret factor, and combines the upper and the lower half of the product. So each bit of the word
-  // changes many bits of the result.
+  // Multiplies 64 bits by the secret number `_factor`, and combines the upper and the lower half of the product. So
+  // each bit of `word` changes many bits of the result.
   std::uint64_t Mix(std::uint64_t word) const {
     __extension__ using Wide = unsigned __int128;
     const Wide product = Wide{word} * _factor;

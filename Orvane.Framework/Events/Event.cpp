@@ -5,12 +5,12 @@
 namespace Framework::Events {
 namespace {
 
-// The value of Entry::FirstRaiseWithout for a subscribed handler. The raises of an event are numbered, and a raise
-// calls a handler only if its own number is lower than the handler's FirstRaiseWithout. All raises have lower numbers
-// than this.
+// The calls of Event::Raise are numbered. Entry::FirstRaiseWithout is the number of the first call that leaves out the
+// handler. While a handler is subscribed, FirstRaiseWithout has this value, which is higher than the number of any
+// call.
 constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();
-// The value of Entry::FirstRaiseWithout for a handler that must never be called again, not even by a raise that is
-// already running. No raise has a lower number than 0.
+// The value of Entry::FirstRaiseWithout for a handler that must never be called again. All calls of Raise leave it out,
+// even those that are already running, because their numbers begin with 1.
 constexpr std::uint32_t Forgotten = 0;
 
 }  // namespace
@@ -20,9 +20,9 @@ void Subscribers::Add(void* object, AnyFunction function) {
   ++_live;
 }
 
-// Unsubscribes a handler. Raises of the event that are already running still call it.
+// Unsubscribes a handler. If Raise is running at the moment, it still calls the handler.
 bool Subscribers::Remove(void* object, AnyFunction function) {
-  // Searches from the end: of several equal handlers, the last one is removed.
+  // A handler may have subscribed several times. Search from the end, so that the latest subscription is removed.
   for (std::size_t i = _entries.size(); i > 0; --i) {
     Entry& entry = _entries[i - 1];
     const bool isSubscribed = entry.FirstRaiseWithout == Subscribed;
@@ -30,8 +30,8 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
 
     --_live;
     if (IsRaising()) {
-      // A running raise goes through the entries by their positions, so none may be removed now. The running raises
-      // still call this handler, but those that begin later don't. CleanUp then removes the entry.
+      // Raise goes through the entries by their positions, so none may be removed while it runs. Instead, the entry
+      // notes that later calls of Raise leave out this handler. CleanUp removes the entry in the end.
       entry.FirstRaiseWithout = _raises + 1;
     } else {
       _entries.erase(_entries.begin() + static_cast<std::ptrdiff_t>(i - 1));
@@ -41,22 +41,22 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
   return false;
 }
 
-// Unsubscribes a handler whose object may be destroyed, so that not even a running raise of the event calls it. The
-// handler may also be unsubscribed already.
+// Unsubscribes a handler whose object may be destroyed. So even if Raise is running at the moment, it doesn't call the
+// handler any more. The handler may have been unsubscribed before.
 void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
   if (!IsRaising()) return;
 
-  // After Remove, running raises would still call the handler. They must not, because its object may be destroyed. So
-  // FirstRaiseWithout gets a value that stops all of them.
+  // After Remove, a Raise that is already running would still call the handler. Prevent that, because the handler's
+  // object may be destroyed.
   for (Entry& entry : _entries) {
     const bool isRemoved = entry.FirstRaiseWithout != Subscribed;
     if (isRemoved && entry.Object == object && entry.Function == function) entry.FirstRaiseWithout = Forgotten;
   }
 }
 
-// Called when the last running raise of the event has ended. Now nobody goes through the list any more, so the handlers
-// that have unsubscribed can be deleted, or the whole list if its event is destroyed.
+// Called when no Raise of this event is running any more. Now nobody goes through the list, so the handlers that have
+// unsubscribed can be deleted. If the event itself is destroyed, the whole list is deleted.
 void Subscribers::CleanUp() {
   if (_references == 0) {
     delete this;

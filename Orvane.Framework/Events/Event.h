@@ -32,16 +32,16 @@ namespace Events {
 // A handler's function, stored without the types of its arguments.
 using AnyFunction = void (*)();
 
-// A handler that is subscribed. One that unsubscribes while the event is raised stays in the list until all raises have
+// A handler that has subscribed. If it unsubscribes while Raise is running, its entry stays in the list until Raise has
 // ended.
 struct Entry {
   void* Object;
   AnyFunction Function;
-  std::uint32_t FirstRaiseWithout;  // raises are numbered: this one and all later ones don't call the handler
+  std::uint32_t FirstRaiseWithout;  // calls of Raise are numbered: from this one on, they leave out the handler
 };
 
-// The subscribers of one event. The event, its Subscriptions and its running raises share this object. It is deleted
-// when the last of them has ended, for a handler may destroy the event while it is raised.
+// The subscribers of one event. A handler may destroy the event while Raise is running. So the event, its Subscriptions
+// and Raise share this object, and it is deleted when none of them needs it any more.
 class Subscribers {
  public:
   void Retain() { ++_references; }
@@ -50,15 +50,15 @@ class Subscribers {
   }
 
   void Add(void* object, AnyFunction function);
-  // Unsubscribes a handler: the one that subscribed last, if there are several equal ones. Raises that are already
-  // running still call it. Returns false if there is no such handler.
+  // Unsubscribes a handler. If it has subscribed several times, only the last subscription ends. If Raise is running at
+  // the moment, it still calls the handler. Returns false if the handler wasn't subscribed.
   bool Remove(void* object, AnyFunction function);
-  // Called when a Subscription is destroyed. The handler's object may no longer be there, so even running raises must
-  // not call the handler. If the handler is still `subscribed`, it is removed first.
+  // Called when a Subscription is destroyed. The handler's object may be destroyed too, so even a Raise that is already
+  // running must not call the handler any more. If the handler is still `subscribed`, it is removed first.
   void Forget(void* object, AnyFunction function, bool subscribed);
   std::size_t Count() const { return _live; }
 
-  // Called when the event is destroyed. Raises that are already running go on.
+  // Called when the event is destroyed. If Raise is running at the moment, it goes on.
   void Close() {
     _closed = true;
     Release();
@@ -91,24 +91,25 @@ class Subscribers {
    private:
     Subscribers& _subscribers;
     std::uint32_t _number;
-    std::size_t _end;  // handlers from here on have subscribed after this raise began
+    std::size_t _end;  // handlers from here on have subscribed after this Raise began
   };
 
  private:
-  // True while at least one raise is running. A handler may raise its own event again, so there can be several.
+  // True while Raise is running. A handler may call Raise again, so several calls can run within each other.
   bool IsRaising() const { return _raises != 0; }
   void EndRaising() {
     _raises = 0;
     const bool haveSomeLeft = _live != _entries.size();
     if (haveSomeLeft || _references == 0) CleanUp();
   }
-  // Deletes the handlers that unsubscribed during the raises, or this whole object if the event is destroyed.
+  // Deletes the handlers that have unsubscribed while Raise was running. If the event is destroyed, deletes this whole
+  // object.
   void CleanUp();
 
   std::vector<Entry> _entries;
   std::size_t _live = 0;          // how many entries are still subscribed
   std::uint32_t _references = 1;  // the event, if it still exists, and its Subscriptions
-  std::uint32_t _raises = 0;      // how many have begun since the outermost running one, which is number 1
+  std::uint32_t _raises = 0;      // how many calls of Raise have begun since the outermost one, which has the number 1
   bool _closed = false;
 };
 
@@ -150,7 +151,7 @@ class Handler {
   bool operator==(const Handler&) const = default;
 
   void* Object() const { return _object; }
-  // Returns the function without the types of its arguments. Subscribers stores it in this form.
+  // Returns the function without the types of its arguments. In this form, one list can keep functions of all types.
   Events::AnyFunction Erased() const { return reinterpret_cast<Events::AnyFunction>(_function); }
 
  private:
@@ -194,7 +195,7 @@ Events::Bound<Operation, T> On(T* object) {
   return {object};
 }
 
-// Returns a handler that calls a lambda, for example. The lambda must exist for as long as it is subscribed.
+// Returns a handler that calls the given lambda. The lambda must exist for as long as it is subscribed.
 template <class F>
 Events::BoundCall<F> On(F& callable) {
   return {&callable};
@@ -227,8 +228,8 @@ class Subscription {
     _subscribers->Release();
   }
 
-  // Unsubscribes the handler. A raise of the event that is already running still calls the handler, unlike after the
-  // Subscription is destroyed.
+  // Unsubscribes the handler. If the event is being raised at the moment, the handler may still be called this last
+  // time. If you destroy the Subscription instead, the handler is never called again.
   void Leave() {
     if (!_subscribed) return;
     _subscribed = false;
@@ -251,7 +252,8 @@ class Event : public Events::EventBase {
   using HandlerType = Handler<Args...>;
 
   void Subscribe(HandlerType handler) { Ensure().Add(handler.Object(), handler.Erased()); }
-  // Unsubscribes an equal handler: the last one, if there are several. Does nothing if there is none.
+  // Unsubscribes the handler. If it has subscribed several times, only the last subscription ends. Does nothing if it
+  // isn't subscribed.
   void Unsubscribe(HandlerType handler) {
     if (_subscribers) _subscribers->Remove(handler.Object(), handler.Erased());
   }

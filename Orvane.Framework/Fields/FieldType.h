@@ -163,8 +163,9 @@ struct FieldTypeOf<T> {
   }();
 };
 
-// A pointer to an item of a registry. T::Enum() returns the registry. The buildings, counters and so on of the
-// configuration have no such function, because there can be several configurations. Fields refer to them by their ids.
+// A pointer to an item of a registry (Replication/Enum.h), such as a rank in a clan. T::Enum() returns the registry of
+// all ranks. This isn't possible for items of the configuration, such as buildings: there can be several
+// configurations, each with buildings of its own. A field refers to such an item by its id.
 template <class T>
 struct FieldTypeOf<const T*> {
   static_assert(requires { T::Enum(); }, "store the id of an item whose class has no registry");
@@ -185,7 +186,8 @@ struct FieldTypeOf<T> {
   static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &typeid(T), &FieldsOf<T>};
 };
 
-// The functions Get and Clear of an ObjectType. Holder is the type of the pointer, such as std::unique_ptr<T>.
+// Reads and clears a member that is a smart pointer. ObjectType uses these functions. Holder is the type of the
+// pointer, such as std::unique_ptr<T>.
 template <class Holder>
 struct ObjectFieldType {
   using T = std::remove_cv_t<typename Holder::element_type>;

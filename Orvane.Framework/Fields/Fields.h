@@ -62,8 +62,8 @@ void AddField(FieldList& list, std::string_view name, std::size_t offset, const 
 // Returns a copy of the value, to which Field::Default can point.
 template <class Member>
 std::shared_ptr<const void> FieldDefault(Member value) {
-  // A null pointer doesn't count as a default. So a missing field is reported as a mistake, instead of a record that
-  // lacks something that it needs.
+  // A null pointer isn't used as a default, because the record may need the object to which it should point. So JSON
+  // that leaves out this field is reported as a mistake.
   if constexpr (requires { typename Member::element_type; }) {
     if (!value) return nullptr;
   }
@@ -103,8 +103,8 @@ class Fields {
     static_assert(sizeof member == sizeof(std::size_t));
     return _base + std::bit_cast<std::size_t>(member);
   }
-  // Returns how many bytes after the start of a Derived its base class T begins. The cast adds this distance to any
-  // address, so no object is needed.
+  // Returns how many bytes after the start of a Derived the part that belongs to its base class T begins. For this, no
+  // Derived has to exist: a cast to the base class only adds this distance to the address.
   template <class Derived>
   static std::size_t BaseOffset() {
     static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");
@@ -129,7 +129,7 @@ std::string_view StoredName() {
   return name;
 }
 
-// Takes the place of the function DeclareFields: adds these members, each under its own name.
+// Can be used in place of a function DeclareFields. Lists the given members, each under its own name.
 template <auto... Listed>
 struct Members {
   template <class T>
@@ -137,7 +137,7 @@ struct Members {
     (fields(StoredName<Listed>(), Listed), ...);
   }
 };
-// Like Members, but first adds the fields of the base class.
+// Can be used in place of a function DeclareFields. Lists the fields of the base class, and then the given members.
 template <class Base, auto... Listed>
 struct MembersAfter {
   template <class T>
@@ -147,7 +147,7 @@ struct MembersAfter {
   }
 };
 
-// Makes a list, lets `declare` fill it, and returns it. The list is never destroyed.
+// Makes a list of fields, lets `declare` fill it, and returns it. The list is never destroyed.
 const FieldList& KeepFields(void (*declare)(FieldList& fields));
 
 // Returns the fields of the class T. Only the first call makes the list.

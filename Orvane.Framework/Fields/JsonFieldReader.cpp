@@ -170,8 +170,8 @@ void JsonFieldReader::FillGap(const Field& field, void* record) {
   if (_gaps == Gaps::Report && !isCollection) Report(fmt::format("missing field \"{}\"", field.Name));
 }
 
-// Reads an object of one of several classes, finds out its class, and lets `value`, which is a pointer, point to the
-// new object.
+// Reads an object that can be of several classes. Finds out its class from the JSON, and makes a new object of this
+// class. `value` is a pointer, which then points to this object.
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
   const bool mayBeMissing = _gaps != Gaps::Report;
@@ -188,7 +188,8 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
     return Read(json, *onlyField.Type, onlyField.In(shortForm->Make(value)));
   }
 
-  // Without a short form, the JSON is {"add": {...}}, or only "add" if no field has to be given.
+  // Otherwise, the JSON names the class by its tag, and gives its fields: {"add": {...}}. If no field has to be given,
+  // the tag is enough: "add".
   const bool isOnlyTag = json.is_string();
   const bool isTagWithBody = json.is_object() && json.size() == 1;
   if (!isOnlyTag && !isTagWithBody) {
@@ -256,7 +257,7 @@ void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value
 // "energy". A problem that is reported there names this place: "/counters/energy: expected ...".
 void JsonFieldReader::ReadEntry(const MapType& type, void* map, std::string_view keyPlace, const Json& key,
                                 std::string_view itemPlace, const Json& item) {
-  // Both functions return true even after a mistake, because it has been reported, and reading goes on.
+  // readKey and readItem always return true. If they find a mistake, it is reported, and reading goes on.
   const auto readKey = [&](void* newKey) {
     ReadAt(keyPlace, key, type.Key, newKey);
     return true;

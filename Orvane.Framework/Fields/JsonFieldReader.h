@@ -59,7 +59,8 @@ class JsonFieldReader {
   const std::vector<std::string>& Problems() const { return _problems; }
 
  protected:
-  // Reads a value of the kind Custom. Only derived classes know such types.
+  // Reads a value whose type only the derived class knows, such as a reference to an object of the game. Such types
+  // have the kind Custom.
   virtual void ReadCustom(const Json& json, const FieldType& type, void* value);
   // Lets a derived class allow a short form for an object of one of several classes, such as 5 instead of {"long": 5}.
   // Returns the tag of the class, here "long", if the JSON is the value of that class's only field. Returns an empty
@@ -76,7 +77,7 @@ class JsonFieldReader {
  private:
   void ReadFields(const Json& json, const FieldList& fields, void* record);
   void ReportUnknownFields(const Json& json, const FieldList& fields);
-  // Sets a field that the JSON leaves out to its default, or reports that it is missing.
+  // Called for a field that the JSON leaves out. Sets the field to its default, or reports that it is missing.
   void FillGap(const Field& field, void* record);
   void ReadObject(const Json& json, const ObjectType& type, void* value);
   void ReadVariant(const Json& body, const Variant& variant, void* value);

@@ -25,8 +25,8 @@ bool IsClosing(char character) {
 //   }
 class BracketChecker {
  public:
-  // Checks the brackets of the next line, which has this number. Returns false if this line or one above it closes a
-  // bracket that was never opened.
+  // Checks the brackets of the next line. `number` is the number of this line. Returns false if this line or one above
+  // it closes a bracket that was never opened.
   bool TakeLine(std::string_view line, int number) {
     const std::size_t indentation = line.find_first_not_of(" \t\r");
     if (indentation == line.npos) return true;  // an empty line
@@ -61,8 +61,8 @@ class BracketChecker {
       _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
       if (isFirstSuspect) _suspect = number;
     } else if (!isClosing && indentation < _leastIndentation) {
-      // This line stands further left than the suspected ones, and still fits its brackets. So no bracket is missing
-      // above the suspected lines: the author has only indented them in another way.
+      // Some lines above seemed to stand too far left. But this line stands even further left, and is still right for
+      // its brackets. So no bracket is missing above: the author only indents some lines in another way.
       _suspect = 0;
     }
   }
@@ -153,7 +153,7 @@ class StrictReader final : public Json::json_sax_t {
   }
 
  private:
-  // An object or list that has begun but not ended yet.
+  // A JSON object or list that has begun but not ended yet.
   struct Level {
     std::unordered_set<std::string> Keys;
     std::string_view LastKey;  // empty in a list

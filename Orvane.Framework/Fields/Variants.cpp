@@ -9,7 +9,6 @@
 
 namespace Framework {
 
-// Adds a class to those that an object can have.
 void VariantList::Add(const Variant& variant) {
   const bool isNameTaken = Find(variant.Name()) != nullptr;  // then JSON could only ever name the first one
   if (isNameTaken) {

@@ -19,20 +19,21 @@
 //     variants.Add<NowAmount>("now");
 //   }
 //
-// So the JSON for an Amount is {"counter": {...}} or "now". Binary data says which class it is by the position in this
-// list, so new variants go to the end.
+// So the JSON for an Amount is {"counter": {...}} or "now". Binary data names a variant by its position in this list,
+// so new variants go to the end.
 //
-// If a class has no fields, all its objects are the same. Then one is enough: struct NowAmount : Singleton<NowAmount,
-// Amount>.
+// If a class has no fields, all its objects are the same. Then one object is enough:
+//
+//   struct NowAmount : Singleton<NowAmount, Amount> { ... };
 namespace Framework {
 
-// One of the classes that an object behind a pointer can have.
+// One class in a list of variants. For example, CounterAmount is a variant of Amount.
 struct Variant {
   std::string_view Tag;
   const std::type_info* Type;
   const FieldList& (*Fields)();
-  // Makes a new object and lets the holder, such as an AmountPointer, point to it. Returns the object, so that its
-  // fields can be filled. For a Singleton, which has no fields, returns null.
+  // Makes a new object. `holder` is a smart pointer, such as an AmountPointer, which then points to this object.
+  // Returns the object, so that its fields can be filled. Returns null for a Singleton, which has no fields.
   void* (*Make)(void* holder);
   // Two variants can have the same tag. Then JSON calls one of them by this other name.
   std::string_view Alias = {};
@@ -40,7 +41,7 @@ struct Variant {
   std::string_view Name() const { return Alias.empty() ? Tag : Alias; }
 };
 
-// The classes that an object behind a pointer can have.
+// The variants of a base class. A pointer to the base class can point to an object of any of them.
 struct VariantList {
   const std::type_info* Base;
   // Whether the object can be of several classes. If this is false, Items has only one class, and data doesn't say
@@ -50,7 +51,8 @@ struct VariantList {
 
   // Adds a class to the list. Throws an ArgumentError if there is a variant with this name already.
   void Add(const Variant& variant);
-  // Return the variant of this class, or the one that JSON calls by this name. Return null if there is none.
+  // The first function finds a variant by its class, and the second one by the name that it has in JSON. Both return
+  // null if there is no such variant.
   const Variant* Find(const std::type_info& type) const;
   const Variant* Find(std::string_view name) const;
 };
@@ -65,8 +67,8 @@ struct Singleton : Base {
   static void DeclareFields(Fields<T>) {}
 };
 
-// Makes an object of the class T and lets a smart pointer (Holder) point to it, as Variant::Make describes. Specialise
-// this struct for other types of holders.
+// Makes an object of the class T, as Variant::Make describes. `holder` is a smart pointer of the type Holder, which
+// then points to the object. For other types of holders, specialise this struct.
 template <class Holder, class T>
 struct Maker {
   static void* Make(void* holder) {
@@ -93,7 +95,7 @@ struct Maker {
   }
 };
 
-// Each DeclareVariants gets a Variants as its argument. Its function Add adds a class to the list.
+// Each function DeclareVariants gets a Variants as its argument, and calls Add for each class.
 template <class Holder>
 class Variants {
  public:
@@ -116,8 +118,8 @@ class Variants {
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
-    // The type of pointer for which T declares its variants. It is AmountPointer if T::DeclareVariants takes a
-    // Variants<AmountPointer>.
+    // The type of pointer in the argument of T::DeclareVariants. If the argument is a Variants<AmountPointer>, this is
+    // AmountPointer.
     using Declared = decltype([]<class H>(void (*)(Variants<H>)) -> H {}(&T::DeclareVariants));
     if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
       static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");
@@ -127,8 +129,8 @@ constexpr bool DeclaresVariants() {
   return false;
 }
 
-// Returns the classes that an object can have if a pointer of the type Holder points to it. Only the first call makes
-// the list.
+// Returns the variants of T. A Holder, which is a smart pointer to a T, can point to an object of any of them. Only the
+// first call makes the list.
 template <class Holder, class T>
 const VariantList& VariantsOf() {
   static const VariantList list = [] {

@@ -14,9 +14,9 @@ namespace {
 // that is a multiple of this size. So the address of an object tells in which block the object lies.
 constexpr std::size_t BlockSize = 2 * 1024 * 1024;
 
-// Each block counts its objects, and is freed when the count reaches 0. Other threads may free objects at the same
-// time, so changing the count is slow. To avoid this for each new object, a block begins with this large number as its
-// count. When the block is full, FinishBlock replaces it by the real number.
+// Each block counts its objects, and is freed when the count reaches 0. Changing the count is slow, because several
+// threads may do so at the same time. So the thread that fills a block doesn't count each new object there. Instead,
+// the count begins with this large number, which can't reach 0. When the block is full, FinishBlock corrects the count.
 constexpr std::int64_t WhileFilling = std::int64_t{1} << 40;
 
 struct Block {
@@ -47,17 +47,16 @@ void FinishBlock() {
 
 // Takes memory for a new block, in which the thread will put its next objects.
 void BeginBlock() {
-  // Finishes the last block when the thread ends. The cursor itself has no destructor, because that would make every
-  // access to it slower.
+  // Calls FinishBlock when the thread ends. A destructor of `cursor` could do this too, but would make every access to
+  // `cursor` slower.
   struct Finisher {
     ~Finisher() { FinishBlock(); }
   };
   thread_local const Finisher finisher;
 
   void* const memory = ::operator new(BlockSize, std::align_val_t(BlockSize));
-  // This thread has already filled a block, so it will probably fill this one too. MADV_HUGEPAGE asks the system to
-  // provide the whole block at once, which is faster than 512 small pieces. A thread's first block may stay nearly
-  // empty, so this isn't done for it.
+  // MADV_HUGEPAGE asks the system to provide the whole block at once, which is faster than 512 small pieces. A thread's
+  // first block may stay nearly empty, so this is done only for the next ones.
   const bool isFirst = !cursor.Filled;
   if (!isFirst) madvise(memory, BlockSize, MADV_HUGEPAGE);
 
@@ -71,7 +70,7 @@ void BeginBlock() {
 
 }  // namespace
 
-// Returns memory for an object, which lies right behind the one that the thread made before.
+// Returns memory for an object. This memory lies right behind the object that the thread made before.
 void* AllocateNode(std::size_t size) {
   const std::size_t rounded = (size + 7) & ~std::size_t{7};  // up to a multiple of 8, as objects need it
   if (rounded > cursor.BytesLeft) BeginBlock();

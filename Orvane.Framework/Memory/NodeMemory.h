@@ -12,8 +12,9 @@ namespace Framework {
 void* AllocateNode(std::size_t size);
 void FreeNode(void* node, std::size_t size) noexcept;
 
-// Lets a std::shared_ptr keep its object in the memory of AllocateNode: std::allocate_shared<T>(NodeAllocator<T>(),
-// ...).
+// Lets a std::shared_ptr keep its object in the memory of AllocateNode:
+//
+//   std::allocate_shared<T>(NodeAllocator<T>(), ...)
 template <class T>
 struct NodeAllocator {
   using value_type = T;

@@ -44,15 +44,16 @@ class Reader {
  public:
   Reader(ValueStore& store, std::size_t size) : _store(store), _valuesLeft(size) {}
 
-  // Reads `count` values into `items`, and returns where the last one ends. `depth` tells in how many lists and maps
-  // they lie.
+  // Reads `count` values into `items`. Returns the address of the first byte after them. `depth` tells in how many
+  // lists and maps the values lie.
   const char* ReadItems(Cursor from, IValue* items, std::size_t count, int depth) {
     for (std::size_t i = 0; i < count; ++i) from.Next = Read(from, items + i, depth);
     return from.Next;
   }
 
  private:
-  // Reads one value into `at`, and returns where it ends. This is inlined for speed: only lists and maps need a call.
+  // Reads one value into `at`, and returns the address of the first byte after it. This is inlined for speed: only
+  // lists and maps need a call.
   [[gnu::always_inline]] const char* Read(Cursor from, IValue* at, int depth) {
     namespace Format = MessagePackFormat;
     const auto format = from.Take<std::uint8_t>();
@@ -69,8 +70,8 @@ class Reader {
       return from.Next;
     }
 
-    // A text or byte array begins with its size. So the inner Take reads the size, and the outer Take returns that many
-    // bytes.
+    // A text begins with its size, and so does a byte array. So from.Take(from.Take<std::uint8_t>()) first reads the
+    // size, and then takes that many bytes.
     switch (format) {
       case Format::Null:
         ValueStore::SetInteger(at, ValueKind::Null, 0);
@@ -153,7 +154,7 @@ class Reader {
     return from.Next;
   }
 
-  // Reads a list with `count` items into `at`, and returns where it ends.
+  // Reads a list with `count` items into `at`. Returns the address of the first byte after the list.
   const char* ReadList(Cursor from, IValue* at, std::size_t count, int depth) {
     CheckSize(count, depth);
     IValue* const items = _store.AddItems(count);
@@ -162,7 +163,7 @@ class Reader {
     return end;
   }
 
-  // Reads a map with `count` pairs into `at`, and returns where it ends.
+  // Reads a map with `count` pairs into `at`. Returns the address of the first byte after the map.
   const char* ReadMap(Cursor from, IValue* at, std::size_t count, int depth) {
     CheckSize(2 * count, depth);
     IValue* const pairs = _store.AddPairs(count);
@@ -184,8 +185,7 @@ class Reader {
 
 }  // namespace
 
-// Returns the value at the start of the bytes. The bytes are copied into the memory of this value, so it can refer to
-// the texts in them.
+// Returns the value at the start of the bytes. The value keeps a copy of the bytes, because its texts refer to them.
 IValue MessagePackDecoder::Decode(std::span<const std::uint8_t> bytes) {
   // A value takes more memory than its bytes do. Usually, eight times as much is enough for the copy of the bytes and
   // all values, so that the store has to ask for memory only once.

@@ -10,7 +10,8 @@ namespace {
 
 namespace Format = MessagePackFormat;
 
-// Writes the format and then the number, with its highest byte first.
+// Writes a number. The first byte, `format`, tells the reader which type the number has. The number itself follows,
+// with its highest byte first.
 template <class T>
 void WriteNumber(Bytes& to, std::uint8_t format, T value) {
   to.push_back(format);
@@ -18,8 +19,9 @@ void WriteNumber(Bytes& to, std::uint8_t format, T value) {
   for (int shift = 8 * sizeof(T) - 8; shift >= 0; shift -= 8) to.push_back(static_cast<std::uint8_t>(bits >> shift));
 }
 
-// Writes how long a text, list or map is. A length below `limit` becomes a part of the format itself: a list of 3 items
-// begins with 0x93. A greater length follows the format as a number of 32 bits.
+// Writes how long a text, list or map is. If `length` is below `limit`, one byte is enough: a list of 3 items begins
+// with 0x90 + 3, where 0x90 is `shortFormat`. Otherwise, writes the byte `format`, and then the length as a number of
+// 32 bits.
 void WriteLength(Bytes& to, std::uint8_t shortFormat, std::size_t limit, std::uint8_t format, std::size_t length) {
   if (length < limit) {
     to.push_back(static_cast<std::uint8_t>(shortFormat + length));
@@ -38,7 +40,7 @@ void WriteMapSize(Bytes& to, std::size_t pairs) {
   WriteLength(to, Format::ShortMap, 16, Format::Map32, pairs);
 }
 
-// Appends a value of any kind. The format tells the reader which kind it was.
+// Appends a value of any kind. Its first byte tells the reader which kind it is.
 void Write(Bytes& to, const IValue& value) {
   switch (value.Kind()) {
     case ValueKind::Null:

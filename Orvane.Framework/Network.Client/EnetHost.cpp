@@ -15,12 +15,12 @@ namespace {
 constexpr std::size_t Channels = 2;
 constexpr std::size_t PeerLimit = 4096;  // ENet can't number as many connections as this
 
-// ENet repeats a packet that the server doesn't acknowledge, after longer and longer pauses. A connection can be given
-// up once the pause is this many times as long as the first one.
+// If the server doesn't acknowledge a packet, ENet sends it again and again, after longer and longer pauses. Once a
+// pause is this many times as long as the first one, ENet gives up the connection, but never before MinTimeout.
 constexpr enet_uint32 TimeoutLimit = 64;
 
-// Settings that decide how ENet drops unreliable packets on a bad connection. With a deceleration of 0, it never drops
-// any.
+// On a bad connection, ENet may drop packets that don't have to arrive, instead of sending them. With a deceleration of
+// 0, it never does that.
 constexpr enet_uint32 ThrottleInterval = 100;
 constexpr enet_uint32 ThrottleAcceleration = 2;
 constexpr enet_uint32 ThrottleDeceleration = 0;
@@ -172,7 +172,8 @@ bool EnetHost::Start(AddressFamily family) {
   if (_isRunning) return false;
   if (_thread.joinable()) _thread.join();  // the thread of the last run may still be about to end
 
-  // Commands that came too late for the last run aren't meant for this one, so they are dropped.
+  // The queue may still have commands that came too late for the last run. They aren't meant for this run, so drop
+  // them.
   const bool hasRunBefore = _hasToStop;  // still true from the end of the last run
   if (hasRunBefore) {
     while (_commands.TryPop()) continue;
@@ -275,7 +276,7 @@ void EnetHost::Execute(const Command& command) {
 
 // Begins to connect a peer to a server. ENet reports later whether that has worked.
 void EnetHost::Connect(const Command& command) {
-  // The peer may still be connected, connecting or disconnecting. The new connection replaces that one.
+  // The peer may still have an earlier connection, which ends now.
   for (ENetPeer& peer : PeersOf(*_host)) {
     if (OwnerOf(peer) != command.Peer) continue;
     peer.data = nullptr;
@@ -296,7 +297,7 @@ void EnetHost::Connect(const Command& command) {
   peer->data = command.Peer;  // by this, OwnerOf finds the peer
 }
 
-// Passes on everything that has happened to the connections since the last call.
+// Tells the peers everything that has happened to their connections since the last call.
 void EnetHost::TakeEvents() {
   ENetEvent event;
   while (enet_host_check_events(_host, &event) > 0) {
@@ -363,10 +364,10 @@ void EnetHost::Wait() {
   const bool hasPeers = HasPeers();
   const bool isResting = !_hasFailed && IsQuiet(*_host);
 
-  // The main thread may add a command just before this thread falls asleep. So this thread first sets _isAsleep, and
-  // then looks for commands. The main thread does the reverse: it first adds the command, and then looks at _isAsleep.
-  // So either this thread sees the command, or the main thread wakes this thread. With a plain store instead of
-  // `exchange`, the processor could swap the two steps.
+  // The main thread may add a command just when this thread falls asleep. The command must not be overlooked. So this
+  // thread first sets _isAsleep, and then looks for commands. The main thread first adds the command, and then looks at
+  // _isAsleep. In this way, either this thread sees the command, or the main thread sees that it has to wake this
+  // thread. `exchange` makes sure that the processor keeps this order, which a plain store doesn't.
   _isResting.exchange(isResting);
   _isAsleep.exchange(true);
   if (_commands.IsEmpty()) Sleep(hasPeers, isResting);
@@ -393,7 +394,8 @@ void EnetHost::Sleep(bool hasPeers, bool isResting) {
   }
 }
 
-// Ends the network thread's work: disconnects all peers, closes the socket, and tells the main thread why.
+// Ends the network thread's work: disconnects all peers, and closes the socket. `last` tells the main thread why the
+// host has ended.
 void EnetHost::End(HostPacket last) {
   for (const ENetPeer& peer : PeersOf(*_host)) {
     if (EnetPeer* const owner = OwnerOf(peer)) owner->ReceiveDisconnected(_ts, HostStoppedReason);

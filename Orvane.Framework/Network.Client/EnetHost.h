@@ -76,7 +76,7 @@ class EnetHost final : public IHost {
   void Serve();
   void Execute(const Command& command);
   void Connect(const Command& command);
-  // Passes on what has happened on the network to the peers.
+  // Tells the peers what has happened on the network.
   void TakeEvents();
   void TakeConnect(_ENetPeer& connection);
   void TakeDisconnect(_ENetPeer& connection, std::int32_t reason);
@@ -88,7 +88,8 @@ class EnetHost final : public IHost {
   // Waits until there may be something to do.
   void Wait();
   void Sleep(bool hasPeers, bool isResting);
-  // Ends the host's run: disconnects all peers, and sends the main thread a last packet, which says why.
+  // Ends the host's run: disconnects all peers, and sends the packet `last` to the main thread, which says why the host
+  // has ended.
   void End(HostPacket last);
 
   const EnetHostOptions _options;

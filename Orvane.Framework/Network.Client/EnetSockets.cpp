@@ -27,7 +27,7 @@ namespace {
 // ENet can take for an IPv4 address: 0.0.0.1, 0.0.0.2 and so on. No machine has such an address.
 class AddressTable {
  public:
-  // Returns the number that stands for an IPv6 address. If the address is new, it gets the next free number.
+  // Returns the number that ENet uses in place of this IPv6 address. A new address gets the next free number.
   std::uint32_t Add(const IpAddress& address) {
     const std::lock_guard lock(_mutex);
     if (const std::uint32_t number = Search(address)) return number;
@@ -35,18 +35,18 @@ class AddressTable {
     _addresses.push_back(address);
     return htonl(static_cast<std::uint32_t>(_addresses.size()));
   }
-  // Returns the number that stands for an IPv6 address, or 0 if there is none yet.
+  // Returns the number that ENet uses in place of this IPv6 address, or 0 if the address has none yet.
   std::uint32_t Find(const IpAddress& address) {
     const std::lock_guard lock(_mutex);
     return Search(address);
   }
-  // Returns the IPv6 address that a number stands for.
+  // Returns the IPv6 address for which ENet uses this number.
   IpAddress At(std::uint32_t number) {
     const std::lock_guard lock(_mutex);
     return _addresses.at(ntohl(number) - 1);
   }
-  // Returns whether the number stands for an IPv6 address in this table. Otherwise, it is a real IPv4 address, or
-  // ENET_HOST_ANY.
+  // Returns whether ENet uses this number in place of an IPv6 address. Otherwise, it is a real IPv4 address, or
+  // ENET_HOST_ANY, which stands for any address.
   static bool IsNumberOfTable(std::uint32_t number) { return number != ENET_HOST_ANY && ntohl(number) <= MaxAddresses; }
 
  private:
@@ -229,7 +229,7 @@ ENetSocket enet_socket_create(ENetSocketType type) {
   return created;
 }
 
-// Lets the socket receive packets at this address, or at any address of this machine if it is null.
+// Lets the socket receive packets at this address. If `address` is null, any address of this machine will do.
 int enet_socket_bind(ENetSocket socket, const ENetAddress* address) {
   const sockaddr_storage to = ToSocketAddress(address ? *address : ENetAddress{});
   return bind(socket, reinterpret_cast<const sockaddr*>(&to), SizeOf(to));

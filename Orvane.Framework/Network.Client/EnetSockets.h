@@ -18,11 +18,11 @@ namespace Framework {
 // result contains a number instead, such as 0.0.0.1. EnetSockets.cpp remembers which address this number stands for.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port);
 
-// Creates a host: ENet's word for a socket and all connections over it. It can reach IPv4 and IPv6 addresses, as far as
-// the system can. If `address` is given, the host listens there, as a server does; if it is null, the host takes any
-// free port. It ignores packets from IPv6 addresses that were never passed to ToEnetAddress.
+// Creates a host, which is ENet's word for a socket with all its connections. A server passes the `address` at which it
+// wants to be reached. A client passes null, and gets any free port. The host reaches IPv4 and IPv6 addresses, if the
+// system knows both. It ignores packets from IPv6 addresses that were never passed to ToEnetAddress.
 //
-// Throws an error if the system refuses, or doesn't know the family.
+// Throws an error if the system doesn't know this address family, or refuses the socket.
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit);
 

@@ -38,8 +38,8 @@ Awaiter<IEither<std::int32_t, Unit>> NetworkPeer::Connect(const IpAddress& addre
 // Sends a request to the server, and waits for its answer. `encode` writes the packet with the request's number.
 template <class Encode>
 Awaiter<Reply> NetworkPeer::Send(Encode encode) {
-  // `encode` may throw an error, but the request's number is used up all the same, and _pending needs an entry for each
-  // number. So the entry is added first. It has no promise yet, and counts as a request that has ended.
+  // _pending must have an entry for each request's number, even if `encode` throws an error. So the entry is added
+  // before `encode` is called. As long as an entry has no promise, it counts as a request that has ended.
   Pending& pending = _pending.emplace_back(ToInteger(_now.Get()) + _timeout, std::nullopt);
   const std::int32_t id = _nextId++;
   PacketData packet = encode(id);
@@ -57,8 +57,8 @@ Awaiter<Reply> NetworkPeer::Request(std::span<const std::uint8_t> bytes) {
   return Send([&](std::int32_t id) { return _protocol.EncodeRequest(id, bytes); });
 }
 
-// Handles the packets that have arrived. Returns the first one that isn't an answer to a request; the caller then calls
-// this again, until it returns nothing.
+// Handles the packets that have arrived. An answer goes to whoever has sent the request. Any other packet is returned.
+// The caller calls this function again until it returns nothing.
 std::optional<NetworkPeerPacket> NetworkPeer::Update() {
   while (std::optional<TransportPeerPacket> packet = _transport.TryGetPacket()) {
     // Most packets are answers. These go to whoever has asked, so nothing is left for the caller.
@@ -93,8 +93,8 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransport
   return DisconnectedNetworkPeerPacket{packet.Ts, packet.Reason};
 }
 
-// Called when the server has sent a packet. If it is the answer to a request, it goes to whoever waits for that answer.
-// If the server has sent it without being asked, it is returned for the caller of Update.
+// Called when the server has sent a packet. An answer goes to whoever has sent the request. If the server has sent the
+// packet without being asked, it is returned to the caller of Update.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeerPacket& received) {
   const std::span<const std::uint8_t> bytes = received.Data.Bytes();
   if (received.Channel == PushChannel) {
@@ -116,8 +116,8 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeer
   return std::nullopt;
 }
 
-// Passes the server's answer to the request with this number on to whoever waits for it. _pending holds the requests
-// that aren't answered yet, the oldest first.
+// Called when the server has answered the request with the number `id`. Gives the answer to whoever waits for it.
+// _pending holds the requests that aren't answered yet, the oldest first.
 void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted) {
   const bool isTooLate = id < FirstId();  // the request has ended by a timeout
   if (isTooLate) {

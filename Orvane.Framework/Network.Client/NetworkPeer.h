@@ -54,11 +54,11 @@ class NetworkPeer {
   // Signs the player in. `destination` and `peer` are both the player's id, and `token` comes from the account service.
   Awaiter<Reply> Authorize(std::string_view destination, std::string_view peer, std::string_view token);
   Awaiter<Reply> Request(std::span<const std::uint8_t> bytes);
-  // Handles what has arrived. Whoever waits for an answer resumes in here, and what the server has sent by itself is
-  // returned, one packet at each call. Call it in every frame until it returns nothing: the last call also ends the
-  // requests that have waited too long.
+  // Handles the packets that have arrived. Whoever waits for an answer resumes in here. A packet that the server has
+  // sent without being asked is returned. Call Update in every frame until it returns nothing: the last call also ends
+  // the requests that have waited too long.
   std::optional<NetworkPeerPacket> Update();
-  // Ends everything that still waits, as a disconnect does. Call it before the host is destroyed.
+  // Ends all waits for the server, as if the connection had ended. Call this before the host is destroyed.
   void Dispose();
 
  private:
@@ -71,7 +71,7 @@ class NetworkPeer {
   // Sends a request. `encode` gets the request's number, and returns its packet.
   template <class Encode>
   Awaiter<Reply> Send(Encode encode);
-  // Each of these functions handles one kind of packet, and returns what is left for the caller of Update, if anything.
+  // Each of these functions handles one kind of packet. Returns a packet only if the caller of Update has to handle it.
   std::optional<NetworkPeerPacket> Handle(const ConnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const DisconnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const ReceivedTransportPeerPacket& packet);

@@ -48,13 +48,13 @@ using ClientPacket = std::variant<ClientAuthorizePacket, ClientRequestPacket>;
 // The Encode functions write a packet. The TryDecode functions read one, and return nothing if it is damaged.
 class NetworkProtocol {
  public:
-  // For the client: these functions write the packets that it sends, and read those that it gets.
+  // The client writes its packets with these functions, and reads the server's packets.
   PacketData EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
                              std::string_view token);
   PacketData EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes);
   static std::optional<ProtocolPacket> TryDecodePacket(std::span<const std::uint8_t> bytes);
 
-  // For the server: these functions write the packets that it sends, and read those that it gets.
+  // The server writes its packets with these functions, and reads the client's packets.
   PacketData EncodePush(std::span<const std::uint8_t> bytes);
   PacketData EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes);
   PacketData EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes);

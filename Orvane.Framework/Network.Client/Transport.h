@@ -41,7 +41,7 @@ class ITransportPeer {
 
   // Begins to connect to a server. `startRtt` is a first guess at how long a packet and its answer take, or 0.
   virtual void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) = 0;
-  // Ends the connection as soon as the server has agreed to it.
+  // Asks the server to end the connection. The connection ends once the server has agreed.
   virtual void Disconnect() = 0;
   // Ends the connection at once.
   virtual void DisconnectNow() = 0;

@@ -8,8 +8,8 @@ ForgottenErrorHandler& Handler() {
   return handler;
 }
 
-// Somebody who waits, like a coroutine, but calls a function when the wait is over. The object deletes itself when it
-// leaves the list that it waits in.
+// A waiter that calls a function when the wait is over. The object deletes itself when it leaves the list that it waits
+// in.
 class Callback final : public Promises::Waiter {
  public:
   explicit Callback(std::function<void()> function) : _function(std::move(function)) {}
@@ -71,14 +71,14 @@ void StateBase::Finish() {
     return;
   }
 
-  // The coroutine doesn't need the result any more, so its reference is released first. If one waiter has the only
-  // other reference, it can now take the result without copying it. `hold` keeps this object in memory until the end of
-  // this function.
+  // A waiter can take the result without copying it if nobody else may still read it. So the coroutine, which doesn't
+  // need the result any more, now releases its reference. `hold` only keeps this object in memory until the end of this
+  // function, and doesn't count as a reader.
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
-    // This coroutine returns an AwaitModelTask. So those who wait for it are ended, and its error is thrown to the code
-    // that has just resumed it.
+    // This coroutine returns an AwaitModelTask. So those who wait for it are destroyed, and the code that has just
+    // resumed it gets the error.
     Abandon();
     ThrowOperationError(_exception);
   }

@@ -82,8 +82,8 @@ class StateBase : public Pooled, public Coroutine::Result {
   void SetCompleted() { _isCompleted = true; }
   // Marks the promise as completed, and resumes those who wait.
   void Complete();
-  // Says that there will never be a result. Everybody who waits for it is ended, and so is whoever begins to wait
-  // later.
+  // Called when there will never be a result. Destroys all coroutines that wait for it. A coroutine that begins to wait
+  // later is destroyed, too.
   void Abandon() { _waiters.Abandon(); }
   // Called when the coroutine that gives the result has ended: completes the promise, and releases the coroutine's
   // reference to this state.
@@ -91,9 +91,9 @@ class StateBase : public Pooled, public Coroutine::Result {
 
   // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // Decides who gets the error if the coroutine fails. Usually, those who wait for the coroutine get it. If this is
-  // true, they are ended instead, and the error is thrown to the code that has resumed the coroutine.
-  // Tools::AwaitModelTask uses this.
+  // Usually, if the coroutine fails, those who wait for it get the error. If this is true, the waiting coroutines are
+  // destroyed instead, and the code that has resumed the failed one gets the error. AwaitModelTask uses this
+  // (Orvane.Tools/).
   bool ThrowsWhenFinished = false;
 
  protected:
@@ -146,7 +146,8 @@ class StateRef {
 template <class T>
 class CoroutinePromise;
 
-// Calls the callback once, when the list completes next. If the list is abandoned, the callback is never called.
+// Calls the callback once, when the thing for which the waiters in the list wait has happened. If it will never happen,
+// the callback is never called.
 void AddCallback(WaiterList& list, std::function<void()> callback);
 // Reports the operation's error if it has failed, or as soon as it fails. Use it for an operation for which nobody
 // waits.
@@ -235,7 +236,7 @@ class Deferred {
     _state = std::move(other._state);
     return *this;
   }
-  // If the result hasn't come by now, it never will: those who wait for it are ended.
+  // If there is no result by now, there never will be one. So the coroutines that wait for it are destroyed.
   ~Deferred() {
     if (_state && !_state->IsCompleted()) _state->Abandon();
   }
@@ -283,8 +284,8 @@ class CoroutinePromiseBase : public Coroutine {
 
   // True if anybody waits for the result, or may still read it.
   bool IsWanted() const { return _state->IsShared() || !_state->Waiters().IsEmpty(); }
-  // Called at the end of the coroutine. Returns the state, on which the caller has to call Finish once the coroutine is
-  // destroyed.
+  // Called at the end of the coroutine. Returns the state that holds the result. The caller first destroys the
+  // coroutine, and then calls Finish on the state, which resumes those who wait.
   Result* TakeResult() {
     _state->Producer = nullptr;
     return _state.Detach();

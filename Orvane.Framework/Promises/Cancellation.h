@@ -47,7 +47,7 @@ class CancellationSource {
 
   const CancellationToken& Token() const { return _token; }
   bool IsCancelled() const { return _token.IsCancelled(); }
-  // Cancels all waits that have this source's token. One of those who waited may destroy this object.
+  // Cancels all waits that have this source's token. A coroutine that resumes by this may destroy this object.
   void Cancel();
 
  private:

@@ -47,7 +47,8 @@ std::size_t SizeClass(std::size_t size) {
 
 }  // namespace
 
-// Returns memory for a coroutine: that of an earlier one of about the same size, if there is any.
+// Returns memory for a coroutine. If there is memory left from an earlier coroutine of about the same size, uses this
+// again.
 void* AllocateFrame(std::size_t size) {
   const std::size_t sizeClass = SizeClass(size);
   const bool isPooled = Pooling && sizeClass < Sizes;
@@ -61,7 +62,8 @@ void* AllocateFrame(std::size_t size) {
   return ::operator new(blockSize);
 }
 
-// Keeps the memory of a coroutine that has ended for the next one of about the same size.
+// Takes back the memory of a coroutine that has ended. Keeps it, so that AllocateFrame can give it to another coroutine
+// of about the same size.
 void FreeFrame(void* frame, std::size_t size) noexcept {
   const std::size_t sizeClass = SizeClass(size);
   const bool isPooled = Pooling && sizeClass < Sizes;

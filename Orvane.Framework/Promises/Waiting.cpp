@@ -4,8 +4,8 @@
 
 namespace Framework::Promises {
 
-// Moves all waiters from one list to another, which must be empty. The waiters of a list are linked in a ring. `from`
-// and `to` are the links at which the two rings begin and end.
+// Moves all waiters from one list to another, which must be empty. In each list, the waiters are linked in a ring, with
+// an Ends between the last one and the first. `from` and `to` are the Ends of the two lists.
 void WaiterList::Move(Ends& from, Ends& to) {
   to._next = to._previous = &to;
   const bool isEmpty = from._next == &from;
@@ -19,8 +19,7 @@ void WaiterList::Move(Ends& from, Ends& to) {
   from._next = from._previous = &from;
 }
 
-// Adds a waiter to the end of the list. If the list is abandoned, what the waiter waits for will never happen, so it is
-// ended at once.
+// Adds a waiter to the end of the list. In an abandoned list, it would wait in vain, so it is ended at once.
 void WaiterList::Add(Waiter& waiter) {
   if (_isAbandoned) {
     waiter.OnAbandoned();
@@ -55,8 +54,8 @@ void WaiterList::TakeEach(Tell tell) {
   }
 }
 
-// Called when what the waiters wait for has happened. Resumes them in order. If one of them throws an error, the others
-// still get their turn before the caller gets the error.
+// Called when the thing for which the waiters wait has happened. Resumes them in order. If one of them throws an error,
+// the others still get their turn before the caller gets the error.
 void WaiterList::Complete() {
   if (IsEmpty()) return;
   std::exception_ptr firstError;
@@ -74,7 +73,7 @@ void WaiterList::Complete() {
   if (firstError) std::rethrow_exception(firstError);
 }
 
-// Called when what the waiters wait for will never happen. Ends them in order.
+// Called when the thing for which the waiters wait will never happen. Ends them in order.
 void WaiterList::Abandon() {
   _isAbandoned = true;
   if (!IsEmpty()) TakeEach([](Waiter& waiter) { waiter.OnAbandoned(); });
@@ -83,8 +82,8 @@ void WaiterList::Abandon() {
 // Lets a waiting coroutine go on, until it waits again or ends.
 void Coroutine::Resume() {
   // If the coroutine ends during resume(), it destroys itself, and `finished` then points to its result. Finish resumes
-  // those who wait for this result. It is called here so that an error which one of them throws reaches the caller of
-  // this function.
+  // those who wait for this result, and one of them may throw an error. Finish is called here, and not within resume(),
+  // so that the caller of this function gets this error.
   Result* finished = nullptr;
   _finished = &finished;
   std::exchange(_handle, nullptr).resume();  // while the coroutine runs, _handle is null

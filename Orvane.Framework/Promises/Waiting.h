@@ -57,8 +57,8 @@ class Waiter {
   Waiter* _next = nullptr;
 };
 
-// All who wait for the same thing, in the order in which they came. If the list is destroyed, that thing will never
-// happen, so they are ended.
+// All waiters that wait for the same thing, in the order in which they came. If the list is destroyed, this thing will
+// never happen, so the waiters are ended.
 class WaiterList {
  public:
   WaiterList() { _ends._previous = _ends._next = &_ends; }
@@ -67,7 +67,8 @@ class WaiterList {
   bool IsEmpty() const { return _ends._next == &_ends; }
   bool IsAbandoned() const { return _isAbandoned; }
 
-  // Adds a waiter to the end of the list. If the list was abandoned before, it abandons the waiter at once instead.
+  // Adds a waiter to the end of the list. If the list was abandoned before, tells the waiter at once that it waits in
+  // vain.
   void Add(Waiter& waiter);
   // Exchanges the waiters of two lists.
   void Swap(WaiterList& other);
@@ -121,8 +122,9 @@ class Coroutine : private Waiter {
   Coroutine() = default;
   ~Coroutine() = default;
 
-  // Ends a coroutine after its last line: destroys the coroutine, and then calls Finish on its result, which resumes
-  // those who wait for it. Derived classes return a Last from final_suspend, and have a function TakeResult.
+  // C++ calls final_suspend after a coroutine's last line. Derived classes return a Last from it, which destroys the
+  // coroutine, and then resumes those who wait for its result. For this, derived classes also have a function
+  // TakeResult, which returns the result.
   struct Last {
     bool await_ready() const noexcept { return false; }
     template <class Promise>
@@ -135,8 +137,8 @@ class Coroutine : private Waiter {
       if (hasResumed) {
         *finished = result;  // Resume finishes it
       } else {
-        // The coroutine has run to its end without ever waiting, so the call that started it hasn't returned yet. So
-        // nobody can be waiting for the result, and Finish has nobody to resume.
+        // The coroutine has never waited, so the call that started it hasn't returned yet. Nobody can be waiting for
+        // the result so far, and Finish resumes nobody.
         result->Finish();
       }
     }

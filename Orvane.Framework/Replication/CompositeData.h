@@ -53,8 +53,9 @@ class CompositeData : public IData {
   IData& At(const RecordLayout::Place& child) const {
     return *reinterpret_cast<IData*>(reinterpret_cast<std::intptr_t>(this) + child.Offset);
   }
-  // Adds a child that is not a member of the record, such as one on the heap. It lies at another distance from each
-  // record, so this record gets a layout of its own.
+  // Adds a child that is not a member of the record, such as one on the heap. Usually, all records of a class share a
+  // list of where their children lie, the layout. But this child lies at another distance from each record, so the
+  // record gets a layout for itself.
   void AddElsewhere(const char* key, const IData& child);
   bool TryReadChangedChildren(BinaryReadStream& stream);
 

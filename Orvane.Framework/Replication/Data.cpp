@@ -26,8 +26,8 @@ bool IData::ReadValue(const IValue& value) {
 bool IData::TryReadCount(BinaryReadStream& stream, int capacity, int& count) {
   if (!stream.TryReadInt(count, 0, capacity)) return false;
 
-  // Every item takes at least one bit, so the rest of the data must have that many bits. Only records without children
-  // take none. No collection has more than a few of these, so small counts are always accepted.
+  // An item usually takes at least one bit, so there can't be more items than bits that are left. Only records without
+  // children take no bits. No collection has more than a few of them, so small counts are always accepted.
   constexpr int maxEmptyItems = 128;
   const bool isSmall = count >= 0 && count <= maxEmptyItems;
   return isSmall || stream.CanHold(static_cast<std::uint64_t>(count));

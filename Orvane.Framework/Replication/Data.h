@@ -51,16 +51,16 @@ class IData {
   IData& operator=(const IData&) = delete;
   virtual ~IData() = default;
 
-  // Appends the values of this node and of all nodes below it in their binary form, the image. Throws an ArgumentError
+  // Writes the values of this node and of all nodes below it in binary form, as a full image. Throws an ArgumentError
   // if a value is outside its bounds, or if a collection has more items than its capacity.
   virtual void WriteBinary(BinaryWriteStream& stream) const = 0;
   // Returns this node and all nodes below it as an IValue: records are dictionaries such as {"cooldown":500}, and
   // whatever is at its default is null.
   virtual IValue WriteValue() const = 0;
 
-  // Each of these functions reads one form of the data into this node and the nodes below it. Handlers of their events
-  // are called while the data is read. Returns false if the data ends too early or doesn't fit; the values that were
-  // read before that stay, and the node can be read into again.
+  // Each of these functions reads one form of the data into this node and the nodes below it. These nodes raise their
+  // events while the data is read. Returns false if the data ends too early or doesn't fit. The values that were read
+  // before that stay, and you can read into the node again.
   //
   // Images and deltas can set numbers beyond their bounds: a number from 0 to 5 takes 3 bits, and these can also say 7.
   // So check such a number before you use it as an index.
@@ -103,7 +103,8 @@ class KeepRemoved {
   KeepRemoved(const KeepRemoved&) = delete;
   KeepRemoved& operator=(const KeepRemoved&) = delete;
 
-  // Collections call this with each item that they remove.
+  // Keeps an item that was removed from a collection. The item is destroyed together with the KeepRemoved that was made
+  // first on this thread.
   void Take(std::unique_ptr<IData> node) { _outermost->_removed.push_back(std::move(node)); }
 
  private:

@@ -26,8 +26,8 @@ class DataObserver {
   // Raised at once, inside the call that changes the tree. A handler may deactivate or destroy the observer.
   Event<DataObserver&> Changed;
 
-  // Begins to watch the node. The values that exist already count as changes: Changed is raised for the first one or,
-  // if a handler calls CompleteChanges each time, for each of them.
+  // Begins to watch the node. All values that exist already count as changes, so Changed is raised at once. If a
+  // handler calls CompleteChanges, Changed is raised again for the next of these values.
   void Activate();
   void Deactivate();
   // Ends the batch: the next change raises Changed again.
@@ -44,7 +44,7 @@ class DataObserver {
   void OnAdded(IData& node);
   // Keeps a subscription until the observer is deactivated.
   void Hold(Subscription subscription);
-  // From now on, each raise of this event counts as a change.
+  // From now on, it counts as a change whenever this event is raised.
   template <class... Args>
   void Watch(Event<Args...>& event) {
     Hold(event.Listen({this, [](void* observer, Args...) { static_cast<DataObserver*>(observer)->MarkChanged(); }}));
@@ -57,17 +57,18 @@ class DataObserver {
 
   void MarkChanged();
   // Begins to watch a node and everything below it. Each value found there counts as a change, because it is new to the
-  // observer. `moreChanges` is added to the number of these changes. Stops early if a handler deactivates or destroys
-  // the observer.
+  // observer. `moreChanges` is 1 if the node was just added to a collection, which is one more change, and 0 otherwise.
+  // Stops early if a handler deactivates or destroys the observer.
   void Attach(IData& node, int moreChanges);
-  // Tells all running calls that they must not use the observer any more.
+  // Called when the observer is deactivated or destroyed, perhaps by one of its own handlers. The functions that have
+  // called this handler then don't use the observer any more.
   void AbandonCalls();
 
   IData& _data;
   bool _changed = false;
   int _foundLeaves = 0;
-  // The last of the running calls, or null if none runs. A handler can cause a further change, so that several calls
-  // run within each other.
+  // The HandlerCall that was made last and still exists, or null. A handler can cause a further change, so there can be
+  // several, one within the other.
   HandlerCall* _innermostCall = nullptr;
   std::vector<Subscription> _subscriptions;
 };

@@ -153,7 +153,8 @@ IValue BaseDictionaryData<Serializer>::WriteValue() const {
   return MapValue(std::move(pairs));
 }
 
-// Returns the item for a key that is in the data being read. The entry is marked, so that RemoveUnmarked will keep it.
+// Called for each key in the data that is being read. Returns the item for this key, and adds one if there is none.
+// Also marks the entry, so that RemoveUnmarked can remove all others.
 template <class Serializer>
 IData& BaseDictionaryData<Serializer>::Receive(KeyView key) {
   const int index = SlotOf(key);
@@ -166,7 +167,7 @@ IData& BaseDictionaryData<Serializer>::Receive(KeyView key) {
 // Removes the entries that were not in the data just read.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::RemoveUnmarked() {
-  // Handlers of Removed may add or remove other entries, so the number of slots can change meanwhile.
+  // A handler of Removed may add or remove other entries, so the number of slots is looked up again in each step.
   for (int i = 0; i < std::ssize(_slots); ++i) {
     const Slot& slot = SlotAt(i);
     if (slot.Item && slot.Mark != _mark) RemoveItem(slot.Key);
@@ -202,8 +203,8 @@ bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, Bin
     if (!Receive(key).TryReadBinary(stream, form)) return false;
   }
 
-  // An image has all entries, so the entries that it lacks don't exist any more. A delta has only those that have
-  // changed.
+  // An image has all entries. So if it doesn't have an entry, the entry doesn't exist any more. A delta has only the
+  // entries that have changed, so the others stay.
   if (form == BinaryForm::Image) RemoveUnmarked();
   return true;
 }

@@ -86,10 +86,10 @@ class BaseDictionaryData : public IData {
   void Rehash(std::size_t bucketCount);
   // Reads from a delta which entries don't exist any more, and removes them.
   bool TryReadRemovedKeys(BinaryReadStream& stream);
-  // Called for each key in the data that is being read. Returns the item under this key, and adds one if there is none.
-  // Marks the entry, so that RemoveUnmarked keeps it.
+  // Called for each key in the data that is being read. Returns the item for this key, and adds one if there is none.
+  // Also marks the entry, so that RemoveUnmarked keeps it.
   IData& Receive(KeyView key);
-  // Removes the entries that the data just read didn't have.
+  // Removes the entries that Receive hasn't marked, because the data doesn't have them.
   void RemoveUnmarked();
 
   std::vector<Slot> _slots;

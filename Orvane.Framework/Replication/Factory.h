@@ -7,14 +7,15 @@
 
 namespace Framework::Replication {
 
-// Makes the items of a ListData, DictionaryData or ReferenceMapData. The collection gets one with its constructor:
+// Makes the items of a ListData, DictionaryData or ReferenceMapData. The constructor of the collection takes a Factory
+// as its last argument:
 //
-//   {}                                        // makes items by T(), or by T(args...) if T has no such constructor
+//   {}                                        // makes items by T() or, if T needs arguments, by T(args...)
 //   [] { return StringData(64); }             // returns an item
 //   [&user](int) { return MakeQuest(user); }  // returns a std::unique_ptr, so the items can have different classes
 //
-// The argument is the key of a dictionary, or the registry's item for a reference map. Lists pass none. A function can
-// capture up to four references or numbers.
+// The function gets the key of a dictionary or, for a reference map, the item of the registry. For a list, it has no
+// argument. It can capture up to four references or numbers.
 //
 // This does the same as a std::function, but compiles faster: nearly every file includes some records, and compiles the
 // factories of their collections.

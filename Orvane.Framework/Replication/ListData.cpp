@@ -64,9 +64,9 @@ IValue BaseListData::WriteValue() const {
   return ListValue(std::move(values));
 }
 
-// Reads the items from binary data, which has their full values (an image) or only what has changed (a delta). Items
-// are removed or added so that there are as many as in the data. Those that exist already are changed, so whoever uses
-// them can go on.
+// Reads the items from binary data. An image has the full values of all items, and a delta has only what has changed.
+// Afterwards, the list has as many items as the data. Items that exist already are changed, and not replaced, so code
+// that uses them can go on.
 bool BaseListData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   int count;
   if (!TryReadCount(stream, _capacity, count)) return false;

@@ -34,7 +34,7 @@ inline constexpr std::int64_t MaxLong = std::numeric_limits<std::int64_t>::max()
 // The base class of all leaves of the data tree, which are its nodes with a single value.
 class BasePrimitiveData : public IData {
  public:
-  // Raised whenever the value is set or read, even if it stays the same.
+  // Raised by each SetValue, and whenever new data is read into this node. The value may be the same as before.
   Event<> Changed;
 
   void Observe(DataObserver& observer) override;
@@ -154,7 +154,7 @@ class BaseReferenceData : public BasePrimitiveData {
   ReferencePrimitiveSerializer _serializer;
 };
 
-// A node of the data tree that refers to an item of a registry (Enum.h), or is null.
+// A node of the data tree that refers to an item of a registry (Enum.h), such as a rank in a clan. It can also be null.
 template <class T>
 class ReferenceData : public BaseReferenceData {
  public:

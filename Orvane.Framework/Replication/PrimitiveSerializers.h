@@ -57,8 +57,8 @@ struct DoublePrimitiveSerializer {
   bool TryReadValue(const IValue& raw, double& value) const;
 };
 
-// Writes and reads texts. TryReadBinary doesn't copy the text: its View must not be used after the next read from the
-// stream.
+// Writes and reads texts. TryReadBinary doesn't copy the text: `value` then refers to the memory of the stream, and
+// must not be used after the next read.
 struct StringPrimitiveSerializer {
   using Value = std::string;
   using View = std::string_view;
@@ -70,7 +70,8 @@ struct StringPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, Value& value) const;
 };
 
-// Writes and reads byte arrays. As with texts, the View that TryReadBinary gives must not be used after the next read.
+// Writes and reads byte arrays. TryReadBinary doesn't copy the bytes: `value` then refers to the memory of the stream,
+// and must not be used after the next read.
 struct ByteArrayPrimitiveSerializer {
   using Value = Bytes;
   using View = std::span<const std::uint8_t>;

@@ -16,17 +16,17 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
   Places.push_back(place);
 }
 
-// Returns the layout that has the children of this one and a further child, whose key and offset are in `place`. All
-// records of a class share this layout. Returns null if the child is not a member of its record, because then it lies
-// at another place in each record.
+// A layout lists where in a record its children lie. Returns the layout that has the children of this one, and one more
+// at `place`. All records of a class share this layout. Returns null if the child is not a member of its record. It
+// then lies at another distance from each record, so they can't share a layout.
 const RecordLayout* RecordLayout::With(Place place) const {
-  // Usually, the last record that was made had the same class, and has got the layout `last`. Then this record gets it
-  // too, and no lock is needed.
+  // `last` is the layout that was returned here last. Records of the same class are often made one after the other, so
+  // this record usually needs the same layout. Then no lock is needed.
   const RecordLayout* const last = _last.load(std::memory_order_acquire);
   if (last && last->Places.back() == place) return last;
 
-  // All shared layouts except Empty(). To find one, look up the layout with one child less, then the key of the
-  // additional child, and then its offset.
+  // All layouts that have been returned here so far. To find one, look up the layout with one child less (`this`) and
+  // the key of the new child, and then the child's distance from the record.
   struct Layouts {
     std::mutex Mutex;
     std::map<std::pair<const RecordLayout*, const char*>, std::map<std::intptr_t, const RecordLayout*>> Next;
@@ -35,8 +35,8 @@ const RecordLayout* RecordLayout::With(Place place) const {
   const std::lock_guard lock(layouts.Mutex);
   std::map<std::intptr_t, const RecordLayout*>& byOffset = layouts.Next[{this, place.Key}];
 
-  // Members of several classes may have the same key, but different offsets. If there are more offsets than this, the
-  // child isn't a member: it lies on the heap, at another distance from each record.
+  // A key can have several offsets, because classes may use the same key for members at different places. But if there
+  // are more offsets than this, the child is not a member: it lies on the heap, at another distance from each record.
   constexpr std::size_t maxOffsets = 16;
   if (byOffset.size() == maxOffsets && !byOffset.contains(place.Offset)) return nullptr;
 

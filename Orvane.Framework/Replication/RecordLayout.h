@@ -22,11 +22,11 @@ class RecordLayout {
 
   // Returns the layout without children.
   static const RecordLayout& Empty();
-  // Returns the layout that has one child more than this one. All records with the same children get the same layout.
-  // May be called on any thread.
+  // Returns the layout that has the children of this one, and one more at `place`. All records with the same children
+  // get the same layout. May be called on any thread.
   //
-  // Returns null if the child doesn't seem to be a member of its record, but to lie elsewhere on the heap. Its distance
-  // from the record is then different for each record, so no layout could be shared.
+  // Returns null if the child seems to lie outside of its record, such as on the heap. Its distance is then different
+  // for each record, so they can't share a layout.
   const RecordLayout* With(Place place) const;
 
   // Makes a layout that belongs to a single record. The record has to destroy it.

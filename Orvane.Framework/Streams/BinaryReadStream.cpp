@@ -53,8 +53,8 @@ bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
   return true;
 }
 
-// Called if less than a whole slot of bytes is in memory. Gets more bytes from the source, if there is one. At the end
-// of the data, returns a slot with fewer bits.
+// Takes the next slot of 64 bits when fewer than 8 bytes are in memory. First gets more bytes from the source, if there
+// is one. The last slot of the data may have fewer bits. Returns false if no data is left.
 bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = [this] { return static_cast<std::size_t>(_end - _next); };
   while (bytesLeft() < sizeof slot) {
@@ -117,8 +117,8 @@ bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::u
   }
   if (!_source) return false;
 
-  // Collects the block from several reads. _block grows only with the bytes that arrive, because damaged data may claim
-  // that there are billions of them.
+  // Collects the block from several reads. Damaged data may claim that the block has billions of bytes, so _block grows
+  // only with the bytes that really arrive.
   _block.clear();
   std::uint64_t missing = size;
   do {

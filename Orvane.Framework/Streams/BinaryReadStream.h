@@ -36,8 +36,8 @@ class BinaryReadStream {
   BinaryReadStream(const BinaryReadStream&) = delete;
   BinaryReadStream& operator=(const BinaryReadStream&) = delete;
 
-  // Returns true if the data was cut off in the middle of the last number. Reading this number may still have returned
-  // true: its missing bits then count as zeros. All further reads return false.
+  // Returns true if the data has ended in the middle of a number. The missing bits of this number count as zeros, and
+  // the function that has read it may have returned true. All later reads return false.
   bool HasOverrun() const { return _slotBits < 0; }
 
   bool TryReadBool(bool& value) {
@@ -57,7 +57,8 @@ class BinaryReadStream {
     DropBits(skipped);
     return true;
   }
-  // Reads a whole number that was written with the same range. The functions below do the same for each type.
+  // Reads a whole number that BinaryWriteStream has written with the same range. The functions below do this for each
+  // type.
   template <class T>
   bool TryReadNumber(T& value, T minValue, T maxValue) {
     if (minValue >= maxValue) ThrowRange(minValue, maxValue);

@@ -74,8 +74,8 @@ void BinaryWriteStream::FinishSlot() {
 
 // Copies the bytes of a text or an array into the buffer.
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
-  // The current slot isn't full, and will be stored later. So the bytes go behind the place that is kept free for it,
-  // or behind the last text or array that already lies there.
+  // The current slot still collects bits, and is stored later. Its place in the buffer is kept free. So the bytes go
+  // behind this place, or behind the last text or array that already lies there.
   const std::size_t position = std::max(_slotPosition + sizeof _slot, _blockPosition);
   EnsureSpace(position + size);
   if (size > 0) std::memcpy(_buffer.data() + position, bytes, size);
@@ -88,7 +88,7 @@ std::span<const std::uint8_t> BinaryWriteStream::Written() {
   const bool hasBlocks = _blockPosition > _slotPosition;
   if (hasBlocks) return std::span(_buffer).first(_blockPosition);
 
-  // If nothing lies behind the current slot, its unused bytes are left out.
+  // If no text or array follows the current slot, the last bytes of the slot may be unused. They are left out.
   const std::size_t slotBytes = static_cast<std::size_t>(_slotBits + 7) / 8;
   return std::span(_buffer).first(_slotPosition + slotBytes);
 }

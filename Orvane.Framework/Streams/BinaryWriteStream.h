@@ -105,7 +105,7 @@ class BinaryWriteStream {
   // Stores the current slot, and moves on to the place of the next one.
   void FinishSlot();
   void WriteBlock(const void* bytes, std::size_t size);
-  // Makes the buffer at least this large.
+  // Makes the buffer larger if it has fewer than `size` bytes.
   void EnsureSpace(std::size_t size);
 
   Bytes _buffer;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int GZipWindowBits = 15 + 16;  // the largest window, in the GZip format
 
-// Returns how many of these bytes zlib can take at once: it counts them in 32 bits.
+// zlib counts bytes in 32 bits. Returns how many of these bytes it can take at once.
 uInt Portion(std::size_t size) {
   return static_cast<uInt>(std::min<std::size_t>(size, std::numeric_limits<uInt>::max()));
 }

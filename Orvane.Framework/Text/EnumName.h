@@ -24,7 +24,7 @@ constexpr std::string_view MemberName() {
   return isNumber ? std::string_view() : text;
 }
 
-// Returns the names of the values -1, 0, 1 and so on.
+// Returns the names of the enumeration's members with the values -1, 0, 1 and so on.
 template <class Enum, int... I>
 constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::integer_sequence<int, I...>) {
   return {MemberName<static_cast<Enum>(I - 1)>()...};

@@ -46,7 +46,7 @@ Sequence FirstSequence(std::string_view bytes) {
   return {.Length = length, .IsValid = true};
 }
 
-// Returns how many bytes there are before the first one that isn't valid.
+// Returns how many bytes at the start of the text are valid UTF-8.
 std::size_t ValidLength(std::string_view bytes) {
   std::size_t valid = 0;
   while (valid < bytes.size()) {
@@ -69,8 +69,8 @@ std::size_t Utf16Length(std::string_view text) {
     length += isFirstOfCharacter;
     length += isFirstOfFour;
   }
-  // Three bytes of a valid text always count as 1 or more. A broken text gets at least this length, too. Without that,
-  // a broken text of any size could count as 0.
+  // A valid text of three bytes has at least the length 1. A broken text gets at least this length, too. Otherwise, a
+  // broken text of any size could have the length 0.
   return std::max(length, (text.size() + 2) / 3);
 }
 

@@ -4,8 +4,8 @@
 
 namespace Framework {
 
-// Ends a timer early: whoever waits for it never resumes. This may start or stop other timers, so the timer is first
-// removed from the list of running timers.
+// Ends a timer early, and destroys the coroutines that wait for it. While these are destroyed, other timers may be
+// started or stopped. So the timer is taken out of the list first.
 void Timer::Stop() const {
   const bool isRunning = !IsCompleted() && !IsAbandoned();
   if (isRunning) _timers->_running->extract(_key);

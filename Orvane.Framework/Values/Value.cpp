@@ -39,8 +39,8 @@ std::errc Parse(std::string_view text, T& value) {
   }
 }
 
-// Converts a Float or a Double. `smallest` is the smallest number above 0 of this kind. It only matters for a bool,
-// which is false for 0 and also for `smallest`.
+// Converts a Float or a Double to a T. As a bool, 0 is false and other numbers are true. Only `smallest`, the smallest
+// number above 0 of this kind, is false too.
 template <class T>
 T FromNumber(double number, double smallest) {
   if constexpr (std::same_as<T, bool>) {
@@ -307,7 +307,7 @@ IValue ByteArrayValue(std::span<const std::uint8_t> value) {
   return Text(ValueKind::ByteArray, {reinterpret_cast<const char*>(value.data()), value.size()});
 }
 
-// Makes a list. The items are moved into a store of their own, which is the memory that the list refers to.
+// Makes a list. The items are moved into a new store, which is the memory that the list refers to.
 IValue ListValue(std::vector<IValue> items) {
   ValueStore::Pointer store = ValueStore::Create(items.size() * sizeof(IValue));
   IValue* const moved = store->AddItems(items.size());
@@ -319,8 +319,8 @@ IValue ListValue(std::vector<IValue> items) {
   return ValueStore::Finish(std::move(store), std::move(list));
 }
 
-// Makes a map whose keys can be any values. Keys and values are moved into a store of their own, where they alternate:
-// key, value, key, value.
+// Makes a map whose keys can be any values. Keys and values are moved into a new store, which is the memory that the
+// map refers to. There, they alternate: key, value, key, value.
 IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
   ValueStore::Pointer store = ValueStore::Create(pairs.size() * 2 * sizeof(IValue));
   IValue* const moved = store->AddPairs(pairs.size());
@@ -336,8 +336,8 @@ IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
   return ValueStore::Finish(std::move(store), std::move(map));
 }
 
-// Makes a map whose keys are texts. The keys are copied and the values are moved into a store of their own, where they
-// alternate: key, value, key, value.
+// Makes a map whose keys are texts. Copies the keys and moves the values into a new store, which is the memory that the
+// map refers to. There, they alternate: key, value, key, value.
 IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
   std::size_t bytesNeeded = 0;
   for (const auto& [key, value] : pairs) bytesNeeded += 2 * sizeof(IValue) + key.size();

@@ -64,11 +64,12 @@ class IValue {
   bool IsNull() const { return _kind == ValueKind::Null; }
   bool IsDictionary() const { return _kind >= ValueKind::Map; }
 
-  // These functions convert the value: AsInt returns 5 for the Int 5, the Double 5.2 and the text "5". They throw an
-  // InvalidCastError if the kind of value can't be converted to this type, such as a list, and a FormatError or an
-  // OverflowError if a text is not such a number.
+  // These functions convert the value: AsInt returns 5 for the Int 5, the Double 5.2 and the text "5". They throw:
+  // - an InvalidCastError if a value of this kind can't be converted, such as a list,
+  // - a FormatError if a text isn't such a number, such as "five",
+  // - an OverflowError if the number in a text is too large, such as "300" for AsByte.
   //
-  // A number that is too large for the type loses its upper bits: AsByte returns 44 for the Int 300.
+  // If the value itself is a number that is too large, it loses its upper bits: AsByte returns 44 for the Int 300.
   bool AsBool() const { return As<bool>(); }
   std::uint8_t AsByte() const { return As<std::uint8_t>(); }
   std::int16_t AsShort() const { return As<std::int16_t>(); }
@@ -222,7 +223,7 @@ IValue DoubleValue(double value);
 IValue StringValue(std::string_view value);
 IValue ByteArrayValue(std::span<const std::uint8_t> value);
 IValue ListValue(std::vector<IValue> items);
-// Maps keep the order of their pairs. Both functions throw a DuplicateKeyError if a key comes twice.
+// Both functions make a map, which keeps the order of its pairs. They throw a DuplicateKeyError if a key comes twice.
 IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs);
 IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs);
 

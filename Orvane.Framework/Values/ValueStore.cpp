@@ -27,7 +27,8 @@ ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
   return Pointer(new (memory) ValueStore(capacity));
 }
 
-// Releases the other stores in which some values of this store keep their data.
+// Some values in this store may keep their texts and lists in other stores (see Own). These stores aren't needed any
+// more, so they are released.
 ValueStore::~ValueStore() {
   for (IValue& value : _owned) {
     const bool isElsewhere = value._store != this;  // values in this store hold no reference to it
@@ -42,8 +43,8 @@ void ValueStore::Destroy() {
 
 // Returns the value for which the store was made. From now on, the store belongs to this value and its copies.
 IValue ValueStore::Finish(Pointer store, IValue value) {
-  // If the value uses the store, the store now belongs to it. A plain number doesn't use the store, which is then freed
-  // here.
+  // If the value keeps its data in the store, the value now owns the store, and `release` keeps the pointer from
+  // freeing it. A plain number doesn't need the store, which is then freed at the end of this function.
   if (value._store) static_cast<void>(store.release());
   return value;
 }
@@ -84,8 +85,8 @@ void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
 
 // Checks the keys of a small map. Throws a DuplicateKeyError if one of them comes twice.
 void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
-  // Each key sets one of 64 bits, which depends on its hash. Only if this bit was set before, the key may be equal to
-  // an earlier one, and has to be compared with them.
+  // Comparing each key with all others would take long. So each key sets one of 64 bits, which depends on its hash. If
+  // the bit was set already, an earlier key may be equal, and only then the key is compared with the earlier ones.
   std::uint64_t seenBits = 0;
   for (std::size_t i = 0; i < count; ++i) {
     const IValue& key = pairs[2 * i];
@@ -138,8 +139,8 @@ std::uint64_t ValueStore::Hash(const IValue& key) {
   const KeyHash& hash = KeyHash::Secret();
   if (key._kind == ValueKind::String) return hash(key.Text());
 
-  // Most values are equal only if their bits are. But 0.0 equals -0.0, and there are many forms of NaN, which count as
-  // equal here. So all of these get the bits of 0.0.
+  // Equal keys must get the same hash. Most values are equal only if all their bits are equal. But 0.0 equals -0.0, and
+  // all forms of NaN count as equal here. So all of these get the bits of 0.0.
   IValue::Data data = key._data;
   if (key._kind == ValueKind::Float || key._kind == ValueKind::Double) {
     const bool isNan = data.Number != data.Number;

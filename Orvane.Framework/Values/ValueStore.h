@@ -23,7 +23,7 @@ namespace Framework {
 
 class ValueStore {
  public:
-  // Lets a std::unique_ptr hold a reference to a store.
+  // Lets a std::unique_ptr release its reference to the store, instead of deleting the store.
   struct Releaser {
     void operator()(ValueStore* store) const { store->Release(); }
   };
@@ -32,13 +32,13 @@ class ValueStore {
   // Makes a store with room for `capacity` bytes. If more are needed, the store takes further memory.
   static Pointer Create(std::size_t capacity);
 
-  // Counts one reference more, or one less. The store is freed with the last one.
+  // Retain adds a reference to this store, and Release removes one. The store is freed when no reference is left.
   void Retain() { _references.fetch_add(1, std::memory_order_relaxed); }
   void Release() {
     if (_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Destroy();
   }
 
-  // Copies a text into the store, and returns the copy.
+  // Copies a text into this store, and returns the copy.
   std::string_view Copy(std::string_view text);
   // Return memory for the items of a list, or for the pairs of a map: key, value, key, value, and so on. The caller
   // must set each of them.
@@ -63,8 +63,8 @@ class ValueStore {
   // Returns the value under a key of a map, or null if there is none.
   static const IValue* Find(const IValue& map, const IValue& key);
 
-  // Call this for items that may keep their data in other stores. When this store is freed, it also lets go of those
-  // stores.
+  // Call this with items that were moved into this store, but may still keep their texts and lists in other stores.
+  // Those stores then exist at least as long as this one.
   void Own(std::span<IValue> items) { _owned = items; }
   // Returns the finished value. From now on, the store exists as long as somebody uses this value or a copy of it.
   static IValue Finish(Pointer store, IValue value);

@@ -12,7 +12,8 @@ void AwaitComponent::Dispose() {
   if (model) model->Dispose();
 }
 
-// Stores the model that the owner is about to wait for.
+// Stores a model, which is an operation that a coroutine waits for. Throws an error if the previous operation isn't
+// completed yet, because the component keeps only one at a time.
 void AwaitComponent::Hold(std::unique_ptr<IAsyncDispose> model) {
   if (IsAwaiting()) throw Framework::InvalidOperationError("waiter is started when previous is not completed");
   _waiter = std::move(model);

@@ -18,8 +18,8 @@ class AwaitComponent {
   AwaitComponent& operator=(const AwaitComponent&) = delete;
   ~AwaitComponent() { Dispose(); }
 
-  // Stores the model, and returns a reference to it, which the caller waits for with co_await. Throws an error if the
-  // previous wait isn't over yet.
+  // Takes a model, which is an operation that coroutines can wait for (AwaitModel.h). Returns a reference to it, for
+  // co_await. Throws an error if the previous wait isn't over yet.
   template <class Model>
   Model& Create(std::unique_ptr<Model> model) {
     Model& held = *model;

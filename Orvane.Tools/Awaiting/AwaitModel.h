@@ -9,15 +9,15 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// Operations that coroutines wait for, and that can be cancelled:
+// A model is an operation that coroutines can wait for, and that can be cancelled:
 //
 //   AwaitModel<int> answer;
 //   const int five = co_await answer;   // in a coroutine, which waits here
 //   answer.CallComplete(5);             // lets the coroutine go on with 5
 //   answer.Dispose();                   // if this comes before CallComplete, the coroutine never goes on
 //
-// Dispose is no error: the coroutines that wait are ended, and their local variables destroyed. So a model must not
-// belong to the coroutine that waits for it. Usually, it belongs to an AwaitComponent.
+// Dispose is no error: the coroutines that wait are ended, and their local variables destroyed. So a model must not be
+// a local variable of the coroutine that waits for it. Usually, an AwaitComponent keeps the model.
 namespace Tools {
 
 // An operation that coroutines can wait for, and that can be cancelled. This class has everything that doesn't depend

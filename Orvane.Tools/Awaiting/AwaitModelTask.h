@@ -28,8 +28,8 @@ namespace Awaiting {
 template <class T>
 class TaskPromise : public Framework::Promises::CoroutinePromise<T> {
  public:
-  // The result of a call before it becomes an AwaitModelTask. This happens when the coroutine waits for the first time,
-  // or ends. If it has failed by then, the caller gets the error at once.
+  // What a call of the coroutine returns at first. It turns into an AwaitModelTask when the coroutine waits for the
+  // first time, or ends. If the coroutine has thrown an error by then, the caller gets this error at once.
   struct Call {
     Framework::Promises::StateRef<T> State;
 

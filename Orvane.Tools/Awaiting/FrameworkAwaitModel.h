@@ -4,8 +4,8 @@
 
 namespace Tools {
 
-// Lets an Awaiter be used where a model is needed: completes when the Awaiter does. If the model is disposed, the
-// Awaiter's operation goes on.
+// Turns an Awaiter into a model, which is an operation that can be cancelled (AwaitModel.h). The model completes when
+// the Awaiter does. If the model is disposed, the Awaiter's operation goes on all the same.
 template <class T = void>
 class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
  public:

@@ -128,8 +128,8 @@ IDisposeModel<>& WaitAnyValues(AwaitComponent& component, std::initializer_list<
 IDisposeModel<>& WaitAllTriggers(AwaitComponent& component, std::initializer_list<const Trigger*> triggers);
 IDisposeModel<>& WaitAnyTriggers(AwaitComponent& component, std::initializer_list<const Trigger*> triggers);
 
-// Waits until one of two triggers is called. The result is its value: Left if it was the first trigger, Right if it was
-// the second.
+// Waits until one of two triggers is called. The result is the value with which it was called: Left if it was the first
+// trigger, Right if it was the second.
 template <class T1, class T2>
 IDisposeModel<Framework::IEither<T1, T2>>& WaitAnyTriggers(AwaitComponent& component, const Trigger1<T1>& first,
                                                            const Trigger1<T2>& second) {

@@ -12,7 +12,8 @@
 //
 //   co_await WaitForTrue(_waiter, model.IsReady);   // _waiter is an AwaitComponent
 //
-// The functions whose names begin with Create only make a model, for those who want to wait for several together.
+// The functions whose names begin with Create don't wait. They return a model (AwaitModel.h), which can be combined
+// with others, to wait for all of them or for the first one.
 namespace Tools {
 
 // Completes as soon as the value of a property meets a condition. That may be at once.
@@ -114,7 +115,7 @@ IDisposeModel<>& WaitForNotValue(AwaitComponent& component, const Property<T>& p
                                  std::type_identity_t<T> value) {
   return component.Create(CreateNotAwaitModel(property, std::move(value)));
 }
-// Waits until a property has a value, such as a pointer that was null.
+// Waits until a property has another value than T(). For a pointer, this is when it isn't null any more.
 template <class T>
 IDisposeModel<>& WaitForNotNull(AwaitComponent& component, const Property<T>& property) {
   return WaitForNotValue(component, property, T());

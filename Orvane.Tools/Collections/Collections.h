@@ -9,8 +9,8 @@
 #include "Orvane.Tools/Reactive/Equality.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// Collections that call a trigger whenever an element is added or removed. A DictionaryGroupController can follow any
-// of them.
+// Collections that call a trigger whenever an element is added or removed. With a DictionaryGroupController, a screen
+// can show each element until it is removed.
 namespace Tools {
 
 // What all collections in this file have in common. The elements stand in the order in which they were added. If there
@@ -41,7 +41,7 @@ class ICollectionUnitModels {
   auto Find(const T& item) const {
     return std::ranges::find_if(_items, [&item](const T& other) { return AreEqual(other, item); });
   }
-  // Removes the first equal element, but doesn't call Removed. Returns false if there is none.
+  // Removes the first element that equals `item`, but doesn't call Removed. Returns false if there is no such element.
   bool Take(const T& item) {
     const auto found = Find(item);
     if (found == _items.end()) return false;
@@ -68,8 +68,8 @@ class EventList : public ICollectionUnitModels<T> {
     if (index >= this->Count()) throw Framework::IndexError();
     this->_items[index] = std::move(item);
   }
-  // Removes the first equal element, and returns whether there was one. Calls Removed and Changed even if the list has
-  // no such element.
+  // Removes the first element that equals `item`. Returns false if there is no such element. Calls Removed and Changed
+  // in any case, even if nothing was removed.
   bool Remove(T item) {
     const bool removed = this->Take(item);
     this->Removed.Call(std::move(item));
@@ -84,7 +84,7 @@ class EventList : public ICollectionUnitModels<T> {
   }
   void Clear() { this->_items.clear(); }
 
-  // Returns the position of the first equal element, or -1 if there is none.
+  // Returns the position of the first element that equals `item`, or -1 if there is none.
   std::ptrdiff_t IndexOf(const T& item) const {
     const auto found = this->Find(item);
     return found == this->end() ? -1 : found - this->begin();
@@ -95,8 +95,8 @@ class EventList : public ICollectionUnitModels<T> {
   Trigger Changed;
 };
 
-// Two other names of EventList: the first for lists of models that are shown, the second for lists that a class keeps
-// for itself.
+// Two other names of EventList. CollectionUnitModels is for lists of models that are shown, and ReactiveList is for
+// lists that a class keeps for itself.
 template <class T>
 using CollectionUnitModels = EventList<T>;
 template <class T>

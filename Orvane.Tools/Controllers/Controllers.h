@@ -30,7 +30,7 @@ Controllers MakeControllers(std::unique_ptr<T>... controllers) {
   return made;
 }
 
-// Switches several controllers together, always in the order of the list.
+// Activates and deactivates several controllers together, always in the order of the list.
 class ControllersCollection final : public IController {
  public:
   // Takes the controllers, but doesn't activate them yet. The collection must be empty.

@@ -60,7 +60,8 @@ class DictionaryControllersCollection {
   auto Find(const K& key) {
     return std::ranges::find_if(_controllers, [&key](const auto& entry) { return entry.second && entry.first == key; });
   }
-  // Empties the place of a controller, and returns the controller. Returns null if there is none with this key.
+  // Takes the controller with this key out of the list, and returns it. Its place in the list stays empty. Returns null
+  // if there is no such controller.
   std::unique_ptr<IController> Take(const K& key) {
     const auto found = Find(key);
     if (found == _controllers.end()) return nullptr;
@@ -131,8 +132,8 @@ class FieldController : public IController {
  private:
   void OnChanged(const T&, const T& value) {
     Stop();
-    // When the old controller was deactivated, it may have changed the property once more. Then there is already a
-    // controller for the newest value.
+    // Stop has deactivated the old controller, and this may have changed the property once more. Then OnChanged was
+    // also called for that change, and has already started a new controller.
     if (!_controller) Start(value);
   }
   void Start(const T& value) {

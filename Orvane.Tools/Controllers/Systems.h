@@ -29,8 +29,8 @@ class SystemBase {
   bool _removed = false;
 };
 
-// Updates its systems one after the other. It doesn't own them: a system that is destroyed leaves the collection by
-// itself. If a system leaves, the last one takes its place in the order.
+// Updates its systems in each frame, one after the other. The collection doesn't own them: a system that is destroyed
+// leaves the collection by itself. When a system leaves, the last one in the order takes its place.
 //
 // As the collection is a system too, it can belong to another collection.
 class SystemCollection final : public SystemBase {
@@ -41,14 +41,15 @@ class SystemCollection final : public SystemBase {
   // same frame.
   void Add(SystemBase& system);
   void Clear();
-  // One of the systems may destroy the collection.
+  // Updates all systems in the collection. One of them may destroy the collection.
   void Update(float deltaTime) override;
 
  private:
   friend class SystemBase;
 
   std::vector<SystemBase*> _systems;  // null if the system was destroyed
-  // Tells Update whether one of the systems has destroyed this collection.
+  // Destroyed together with this collection. By this, Update notices that one of the systems has destroyed the
+  // collection.
   std::shared_ptr<bool> _life = std::make_shared<bool>();
 };
 

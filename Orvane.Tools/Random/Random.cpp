@@ -15,7 +15,8 @@ int Random::Next(int end) {
   bits = (bits ^ (bits >> 27)) * 0x94D049BB133111EB;
   bits ^= bits >> 31;
 
-  // Turns the upper half of the bits, a number from 0 to 2^32 - 1, into one from 0 to end - 1.
+  // `bits >> 32` is a number from 0 to below 2^32. Multiplied by `end` and divided by 2^32, it becomes a number from 0
+  // to below `end`.
   return static_cast<int>((bits >> 32) * static_cast<std::uint64_t>(end) >> 32);
 }
 

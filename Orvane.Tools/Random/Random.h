@@ -6,8 +6,9 @@
 
 #include "Orvane.Framework/Errors/Errors.h"
 
-// Random numbers for what is only seen, and for choices that only this machine makes. The rules of the game don't use
-// them: client and server must draw the same numbers there, so each player has random streams for that.
+// Random numbers for effects on the screen, and for choices that no other machine has to repeat. Don't use them in the
+// rules of the game: there, client and server must draw the same numbers, so the player's state has random streams for
+// this.
 namespace Tools {
 
 class Random {

@@ -43,7 +43,7 @@ class BaseBehavior {
   virtual Framework::Awaiter<> RunAsync(Subjects&... subjects, AwaitComponent& waiter) = 0;
 };
 
-// The last of a machine's Subjects, which its conditions read.
+// The type of the object that the machine's conditions read. It is the last of the types in `Subjects`.
 template <class... Subjects>
 using Parameters = std::tuple_element_t<sizeof...(Subjects) - 1, std::tuple<Subjects...>>;
 
@@ -73,8 +73,8 @@ class StateDescription {
   using TParameters = Parameters<Subjects...>;
   using Condition = typename Transitions<TState, TParameters>::Condition;
 
-  // Lets the machine go to the state `to` when the condition is true. If several are, the one that was added first
-  // counts.
+  // Lets the machine go to the state `to` when the condition is true. If several conditions are true, the machine
+  // follows the one that was added first.
   StateDescription& AddCondition(TState to, Condition condition) {
     _conditions.Add(to, std::move(condition));
     return *this;
@@ -131,8 +131,8 @@ class StateMachineDescription {
     if (!isNew) throw Framework::DuplicateKeyError();
     return added->second;
   }
-  // Lets the machine go to the state `to` from any state. Such a condition is checked before those of the current
-  // state.
+  // Lets the machine go from any state to the state `to` when the condition is true. These conditions are checked
+  // before those of the current state.
   void AddAnyStateCondition(TState to, typename State::Condition condition) { _anyState.Add(to, std::move(condition)); }
 
   const State& GetState(TState state) const {
