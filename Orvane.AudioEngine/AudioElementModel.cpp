@@ -16,8 +16,8 @@ using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 // A Radio is a sound that plays one random clip after the other. Returns the clips from which it may choose the next
 // one: those that it hasn't played lately. If it has played all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
-  // If the JSON file lists a clip twice, it is only taken once. The exception is a sound that shall avoid repeating all
-  // of its clips.
+  // A clip that the sound's JSON file lists twice usually becomes a single candidate. It becomes two if
+  // `avoidRepeatingCount` isn't less than the number of clips.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {
@@ -59,12 +59,12 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 
 AudioElementModel::~AudioElementModel() = default;
 
-// Called once the sound is loaded. Plays it if its description says so, or if code has asked for that meanwhile. The
-// parameters are the old and the new value of IsLoaded, and aren't needed.
+// Called once the sound is loaded. Plays it if its description says that it starts by itself, or if Data.StartAutoLoad
+// is set. The parameters are the old and the new value of IsLoaded, and aren't needed.
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
 
-  // From now on, the element is as loud as its channel.
+  // The player can set the volumes of music, sounds and voices. From now on, the element follows one of them.
   Tools::Property<float>& volume = _audio.MixersModel.Volume(Description().AudioElementType);
   _volume = volume.Changed.Listen(Framework::On<&AudioElementModel::OnChangeMasterVolume>(this));
   Data.MasterVolume = volume.Value();
@@ -220,7 +220,7 @@ void AudioElementModel::Update(float deltaTime) {
     _source->Owner().SetPosition(Data.CurrentPosition);
   }
 
-  // Each step may stop the sound, and then the next one has nothing to do.
+  // Each of these functions may stop the sound. The next ones then have nothing to do.
   if (Data.State == AudioState::Started) UpdateStarted(deltaTime);
   if (_source) UpdateFades(deltaTime);
   if (_radioPauseLeft && Data.State == AudioState::Started) UpdateRadioPause(deltaTime);
@@ -235,8 +235,8 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;
   if (!hasEnded) return;
 
-  // A Radio, which plays one clip after the other, chooses its next clip. This clip begins after a pause. Any other
-  // sound is over.
+  // A Radio is a sound that plays one clip after the other. It chooses its next clip now, and plays it after a pause.
+  // Any other sound is over.
   const bool hasNextClip = IsRadio() && _source;
   if (hasNextClip) {
     SelectNewClip();
@@ -246,8 +246,8 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
     if (Data.EnableAutoStop && !IsRadio()) Data.State = AudioState::StopAndRemove;
   }
 
-  // Listeners of IsEnded run now, and one of them may call Play. Play also resets _radioPauseLeft, so this field is
-  // read only after that.
+  // This calls the listeners of IsEnded. One of them may call Play, which resets _radioPauseLeft. So _radioPauseLeft is
+  // only read afterwards.
   Data.IsEnded.SetValue(true);
   const bool isWithoutPause = _radioPauseLeft == 0.f;
   if (isWithoutPause) {

@@ -11,7 +11,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// The state of a card with several picks has two lists of numbers. This creates an element for them.
+// Creates an element of the lists Stash and RewardsBasket, in which a card with several picks stores numbers.
 ShortData MakeCardListEntry() {
   return {MinShort, MaxShort};
 }
@@ -129,8 +129,8 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   // When the card was dealt, PositiveChoices was drawn: this many picks win a prize, and the next one loses them all.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
-    // The stash is emptied here, so the next pick would count as the first one again, and could win a prize. Setting
-    // this to 0 makes all further picks lose.
+    // With PositiveChoices at 0, all further picks lose, too. Otherwise, the next pick could win a prize again, because
+    // the stash is empty now.
     PositiveChoices.SetValue(0);
     Stash.Clear();
     return nullptr;

@@ -24,7 +24,8 @@ struct IPayResult;
 using PayResult = std::unique_ptr<const IPayResult>;
 struct IPayResult {
   virtual ~IPayResult() = default;
-  // Calls the function for each result that this one contains. Used by the searches in Composites.h.
+  // Calls the function with each result of which this one consists. By this, code can search a result for parts of a
+  // certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const IPayResult&)>) const {}
 
   static void DeclareVariants(Variants<PayResult> variants);
@@ -38,7 +39,8 @@ struct Price : IDependentData {
   // Returns an observer that reports when the player becomes able to pay, and when they no longer are. It begins once
   // it is activated.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
-  // Calls the function for each price that this one contains. Used by the searches in Composites.h.
+  // Calls the function with each price of which this one consists. By this, code can search a price for parts of a
+  // certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Price&)>) const {}
 
   static const PricePointer& Free();

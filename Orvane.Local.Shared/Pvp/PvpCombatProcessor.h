@@ -28,8 +28,9 @@ struct Outcome {
 };
 
 // Works out the fight between the player and the other survivor. Returns nothing if both have greeted, because then
-// they don't fight. The player gets their prize from CalculateCombat, not here. In pvpData, both sides get back their
-// full health and their normal attack multiplier.
+// they don't fight. The player gets no prize here, but by CalculateCombat.
+//
+// Before the fight, this gives both sides in `pvpData` their full health, and an attack multiplier of 1.
 std::optional<CombatResult> Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random);
 
 // Works out how the encounter ends, and gives the player their prize. Two who greet each other share an airdrop.

@@ -90,7 +90,7 @@ void TrackPvpResultReward::DeclareFields(Fields<TrackPvpResultReward> fields) {
   fields("is_win", &TrackPvpResultReward::IsWin, false);
 }
 
-// Ends an encounter, so that the next one can be scheduled.
+// Ends an encounter with another survivor, so that the next one can come.
 AwardResult PvpEndedReward::Award(IUser& user) const {
   PvpData& pvp = user.PvpData();
   pvp.IsPvpScheduled.SetValue(false);

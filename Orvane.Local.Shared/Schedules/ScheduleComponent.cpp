@@ -29,8 +29,8 @@ void ScheduleComponent::Activate() {
 }
 
 // If the schedule has moved on since this component last looked at it, raises OnChanged and stores the current time.
-// The time is stored last, because the handlers may still ask TsState for the state before, which depends on the old
-// time.
+// The time is stored after that, because the handlers may call TsState, which works out the schedule's old state from
+// the old time.
 void ScheduleComponent::UpdateState() {
   if (!IsChanged()) return;
   OnChanged.Raise(Description(), State());
