@@ -159,8 +159,9 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // A boost that begins is shown to the player as new, so `Seen` becomes false. But if the player had won extra time,
-  // the boost may still be open and only goes on. The timer then lasts longer than the schedule's range.
+  // `Seen` says whether the player has looked at this boost. If the boost begins now, they haven't. But if they had won
+  // extra time, the boost may still be open, and `Seen` stays as it is. The timer then has more time left than the
+  // range of the schedule.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 

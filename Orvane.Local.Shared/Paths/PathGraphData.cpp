@@ -71,7 +71,7 @@ bool PathGraphData::IsTree() const {
     const bool isNew = met.insert(id).second;
     if (!isNew) return false;  // two ways lead to this tile, or the path leads in a circle
 
-    // A tile begins a chunk, or belongs to the same chunk as the tile before it.
+    // Each tile must either begin a chunk, or belong to the same chunk as the tile before it.
     const int chunk = node->ChunkStartTileId.Value();
     if (chunk != id && chunk != parentsChunk) return false;
 

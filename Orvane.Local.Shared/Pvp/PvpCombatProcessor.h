@@ -11,7 +11,7 @@ namespace Zendrik::Shared {
 struct PvpCombatResultData;
 struct RandomData;
 
-// Returns the kind of the player's next encounter.
+// Returns of which kind the player's next encounter with another survivor is.
 const PvpCombatDescription& CombatOf(IUser& user);
 
 namespace PvpCombatProcessor {

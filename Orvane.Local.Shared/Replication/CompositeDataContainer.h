@@ -21,8 +21,8 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
   IData& Record() const { return _record.Get(); }
 
  private:
-  // Stands for the container's record, so that the record can be created later, when Type says of which kind it is. The
-  // container reads, writes and observes its record through this object.
+  // Creates the container's record as late as possible, because Type must say first of which kind it is. The container
+  // reads, writes and observes its record through this object.
   class Lazy final : public IData {
    public:
     Lazy(BaseDataContainer& container, std::span<const Build> kinds) : _type(container.Type), _kinds(kinds) {

@@ -28,9 +28,9 @@ void ScheduleComponent::Activate() {
   _observer.Activate();
 }
 
-// If the schedule has moved on since this component last looked at it, raises OnChanged and stores the current time.
-// The time is stored after that, because the handlers may call TsState, which works out the schedule's old state from
-// the old time.
+// If a new range of the schedule has begun since the last call, raises OnChanged and stores the current time. The time
+// is stored after that, because the handlers may call TsState, which works out the schedule's old state from the old
+// time.
 void ScheduleComponent::UpdateState() {
   if (!IsChanged()) return;
   OnChanged.Raise(Description(), State());

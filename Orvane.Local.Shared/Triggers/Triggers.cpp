@@ -62,8 +62,8 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
   using Number = typename Leaf::T;
 
  public:
-  // Creates a trigger that has counted nothing yet. `bounds` are the lowest and the highest number that can be stored;
-  // DoubleData has none.
+  // Creates a trigger that has counted nothing yet. `bounds` are the lowest and the highest count that can be stored.
+  // If the count can have a fraction, there are no bounds.
   template <class... Bounds>
   CountingTriggerData(IUser& user, const IncreaseAmountTrigger& trigger, Bounds... bounds)
       : IncreaseAmountTriggerData(user, trigger), _amount(*this, "amount", bounds...) {}
