@@ -228,8 +228,8 @@ void AudioElementModel::Update(float deltaTime) {
 
 // Called in each frame while the sound plays. Notices when its clip has ended, and decides what comes next.
 void AudioElementModel::UpdateStarted(float deltaTime) {
-  // If Duration is above 0, it holds the seconds after which the sound is stopped. If it is 0, the sound plays to its
-  // end.
+  // Data.Duration can limit how long the sound plays: it counts down the seconds, and the sound is stopped when it
+  // falls below 0. A sound that may play to its end has a Duration of 0 from the beginning.
   if (Data.Duration < 0) StopAndDrop();
   if (Data.Duration > 0) Data.Duration -= deltaTime;
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;

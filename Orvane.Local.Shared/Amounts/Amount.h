@@ -39,7 +39,7 @@ struct Amount : IDependentData {
   virtual bool IsDouble(IUser& user) const = 0;
   virtual std::int64_t GetLong(IUser& user) const = 0;
   virtual double GetDouble(IUser& user) const = 0;
-  // Calls the function with each amount of which this one consists. By this, code can search an amount for parts of a
+  // Calls the function with each amount of which this one consists. This lets code search an amount for parts of a
   // certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Amount&)>) const {}
 

@@ -24,7 +24,7 @@ struct IPayResult;
 using PayResult = std::unique_ptr<const IPayResult>;
 struct IPayResult {
   virtual ~IPayResult() = default;
-  // Calls the function with each result of which this one consists. By this, code can search a result for parts of a
+  // Calls the function with each result of which this one consists. This lets code search a result for parts of a
   // certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const IPayResult&)>) const {}
 
@@ -39,8 +39,8 @@ struct Price : IDependentData {
   // Returns an observer that reports when the player becomes able to pay, and when they no longer are. It begins once
   // it is activated.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
-  // Calls the function with each price of which this one consists. By this, code can search a price for parts of a
-  // certain kind (Composites.h).
+  // Calls the function with each price of which this one consists. This lets code search a price for parts of a certain
+  // kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Price&)>) const {}
 
   static const PricePointer& Free();

@@ -28,7 +28,7 @@ struct Outcome {
 };
 
 // Works out the fight between the player and the other survivor. Returns nothing if both have greeted, because then
-// they don't fight. The player gets no prize here, but by CalculateCombat.
+// they don't fight. This doesn't give the player their prize: CalculateCombat does.
 //
 // Before the fight, this gives both sides in `pvpData` their full health, and an attack multiplier of 1.
 std::optional<CombatResult> Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random);

@@ -36,8 +36,8 @@ struct Requirement : IDependentData {
   bool IsMet(IUser& user) const { return Check(user).IsRight(); }
   // Returns an observer that tells when the requirement begins or ceases to be met. The caller has to activate it.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
-  // Calls the function with each requirement of which this one consists. By this, code can search a requirement for
-  // parts of a certain kind (Composites.h).
+  // Calls the function with each requirement of which this one consists. This lets code search a requirement for parts
+  // of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Requirement&)>) const {}
 
   // Return a requirement that is always met, and one that never is.

@@ -25,7 +25,7 @@ using RewardPointer = std::shared_ptr<const Reward>;
 // to parts of the player's state that can be removed.
 struct IAwardResult {
   virtual ~IAwardResult() = default;
-  // Calls the function with each result of which this one consists. By this, code can search a result for parts of a
+  // Calls the function with each result of which this one consists. This lets code search a result for parts of a
   // certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const IAwardResult&)>) const {}
 };
@@ -54,8 +54,8 @@ struct Reward : IDependentData {
   virtual AwardResult Award(IUser& user) const = 0;
   // By default, observers don't follow a reward.
   void CollectInfluences(IUser&, Influences&) const override {}
-  // Calls the function with each reward that this one may award. By this, code can search a reward for parts of a
-  // certain kind (Composites.h).
+  // Calls the function with each reward that this one may award. This lets code search a reward for parts of a certain
+  // kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Reward&)>) const {}
 
   // Returns a reward that changes nothing.
