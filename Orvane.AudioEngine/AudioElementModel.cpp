@@ -208,8 +208,8 @@ void AudioElementModel::Leave() {
   CompleteOnce(_ended);
 }
 
-// Called once in each frame while the sound is heard. Writes into Data how far the sound is, moves the sound with its
-// object, and goes on with its fades and pauses.
+// Called once in each frame while the sound is heard. Writes into Data how far the sound has played, moves it with the
+// object from which it comes, and goes on with its fades and pauses.
 void AudioElementModel::Update(float deltaTime) {
   if (!_source) return;
   Data.Time = _source->PlayTime();

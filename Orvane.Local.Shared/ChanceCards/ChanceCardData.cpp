@@ -144,8 +144,8 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   return reward;
 }
 
-// The configuration may let a reward get rarer with each time that the player picks it. When none can be drawn any
-// more, this begins to count again from 0.
+// The configuration may let a reward get rarer with each time that the player picks it. When no reward can be drawn any
+// more, this forgets how often each was picked, so that all can come again.
 void CumulativeChoiceChanceCardData::TryReset(IUser& user) {
   const auto canBeDrawn = [&](const auto& entry) { return entry.Weight->GetLong(user) > 0; };
   if (std::ranges::any_of(Description.Rewards, canBeDrawn)) return;

@@ -74,7 +74,7 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
   }
 
   // From now on, Revalidate is called whenever something changes on which Validate depends. It is subscribed after
-  // Activate, because Activate would already call it once for each observed value.
+  // Activate, which raises OnUpdated once for each observed value although nothing has changed.
   _validation = std::make_unique<Observer>();
   RegisterValidationDependencies(*_validation);
   _validation->Activate();

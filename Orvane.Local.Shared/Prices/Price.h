@@ -36,8 +36,8 @@ struct Price : IDependentData {
   virtual PriceResult Check(IUser& user) const = 0;
   // Takes the price from the player. Call Check first, because Pay doesn't check whether they have enough.
   virtual PayResult Pay(IUser& user) const = 0;
-  // Returns an observer that reports when the player becomes able to pay, and when they no longer are. It begins once
-  // it is activated.
+  // Returns an observer that reports when the player becomes able to pay, and when they no longer are. The observer
+  // begins to work when the caller activates it.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
   // Calls the function with each price of which this one consists. This lets code search a price for parts of a certain
   // kind (Composites.h).

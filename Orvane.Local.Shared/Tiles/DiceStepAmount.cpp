@@ -89,8 +89,8 @@ struct WeightedTile {
   std::optional<std::int64_t> PercentLeft;
 };
 
-// Returns the tiles that have some weight left, and how much each of them has. A kind of tile that the player's state
-// has no weight for can't be rolled by weight, so it is left out too.
+// Returns the tiles that have some weight left, and how much each of them has. Kinds of tile for which the player's
+// state has no weight are left out, too.
 std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTile>& near) {
   std::vector<WeightedTile> weighted;
   for (const auto& [distance, kind] : near) {
