@@ -18,7 +18,8 @@ void AudioSourcePoolComponent::DeclareFields(Framework::Fields<AudioSourcePoolCo
   Framework::Members<&AudioSourcePoolComponent::Template, &AudioSourcePoolComponent::Mixer>()(fields);
 }
 
-// Lends the source that has been free for the longest time. If none is free, a new one is made.
+// Lends an audio source, which can play one sound at a time: the one that has been free for the longest time. If none
+// is free, a new one is made.
 Engine::AudioSource& AudioSourcePoolComponent::Get() {
   if (_pool.empty()) {
     Engine::Object& copy = Owner().AddChild(Template->Owner().Clone());

@@ -14,9 +14,9 @@ class AudioSourcePoolComponent : public Engine::Component {
   Engine::Ref<Engine::AudioSource> Template;
   Engine::Ref<Engine::AudioMixer> Mixer;
 
-  // Lends a source. It is active and at the origin.
+  // Lends an audio source, which can play one sound at a time. It is placed at the origin.
   Engine::AudioSource& Get();
-  // Takes a source back, and silences it.
+  // Takes back an audio source that Get has lent, and silences it.
   void Free(Engine::AudioSource& source);
 
   static void DeclareFields(Framework::Fields<AudioSourcePoolComponent> fields);

@@ -16,8 +16,8 @@ using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 // A Radio is a sound that plays one random clip after the other. Returns the clips from which it may choose the next
 // one: those that it hasn't played lately. If it has played all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
-  // If the JSON file lists a clip twice, it is only taken once. The exception is a sound that shall avoid repeating all
-  // of its clips.
+  // A clip that the sound's JSON file lists twice usually becomes a single candidate. It becomes two if
+  // `avoidRepeatingCount` isn't less than the number of clips.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {
@@ -59,12 +59,12 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 
 AudioElementModel::~AudioElementModel() = default;
 
-// Called once the sound is loaded. Plays it if its description says so, or if code has asked for that meanwhile. The
-// parameters are the old and the new value of IsLoaded, and aren't needed.
+// Called once the sound is loaded. Plays it if its description says that it starts by itself, or if Data.StartAutoLoad
+// is set. The parameters are the old and the new value of IsLoaded, and aren't needed.
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
 
-  // From now on, the element is as loud as its channel.
+  // The player can set the volumes of music, sounds and voices. From now on, the element follows one of them.
   Tools::Property<float>& volume = _audio.MixersModel.Volume(Description().AudioElementType);
   _volume = volume.Changed.Listen(Framework::On<&AudioElementModel::OnChangeMasterVolume>(this));
   Data.MasterVolume = volume.Value();
@@ -208,8 +208,8 @@ void AudioElementModel::Leave() {
   CompleteOnce(_ended);
 }
 
-// Called once in each frame while the sound is heard. Writes into Data how far the sound is, moves the sound with its
-// object, and goes on with its fades and pauses.
+// Called once in each frame while the sound is heard. Writes into Data how far the sound has played, moves it with the
+// object from which it comes, and goes on with its fades and pauses.
 void AudioElementModel::Update(float deltaTime) {
   if (!_source) return;
   Data.Time = _source->PlayTime();
@@ -220,7 +220,7 @@ void AudioElementModel::Update(float deltaTime) {
     _source->Owner().SetPosition(Data.CurrentPosition);
   }
 
-  // Each step may stop the sound, and then the next one has nothing to do.
+  // Each of these functions may stop the sound. The next ones then have nothing to do.
   if (Data.State == AudioState::Started) UpdateStarted(deltaTime);
   if (_source) UpdateFades(deltaTime);
   if (_radioPauseLeft && Data.State == AudioState::Started) UpdateRadioPause(deltaTime);
@@ -228,15 +228,15 @@ void AudioElementModel::Update(float deltaTime) {
 
 // Called in each frame while the sound plays. Notices when its clip has ended, and decides what comes next.
 void AudioElementModel::UpdateStarted(float deltaTime) {
-  // If Duration is above 0, it holds the seconds after which the sound is stopped. If it is 0, the sound plays to its
-  // end.
+  // Data.Duration can limit how long the sound plays: it counts down the seconds, and the sound is stopped when it
+  // falls below 0. A sound that may play to its end has a Duration of 0 from the beginning.
   if (Data.Duration < 0) StopAndDrop();
   if (Data.Duration > 0) Data.Duration -= deltaTime;
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;
   if (!hasEnded) return;
 
-  // A Radio, which plays one clip after the other, chooses its next clip. This clip begins after a pause. Any other
-  // sound is over.
+  // A Radio is a sound that plays one clip after the other. It chooses its next clip now, and plays it after a pause.
+  // Any other sound is over.
   const bool hasNextClip = IsRadio() && _source;
   if (hasNextClip) {
     SelectNewClip();
@@ -246,8 +246,8 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
     if (Data.EnableAutoStop && !IsRadio()) Data.State = AudioState::StopAndRemove;
   }
 
-  // Listeners of IsEnded run now, and one of them may call Play. Play also resets _radioPauseLeft, so this field is
-  // read only after that.
+  // This calls the listeners of IsEnded. One of them may call Play, which resets _radioPauseLeft. So _radioPauseLeft is
+  // only read afterwards.
   Data.IsEnded.SetValue(true);
   const bool isWithoutPause = _radioPauseLeft == 0.f;
   if (isWithoutPause) {

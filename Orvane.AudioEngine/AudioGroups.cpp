@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-// When an element has ended, code that has waited for this (`co_await horn->Ended()`) continues at once, while a loop
-// here still goes over the elements. That code may start or stop other elements. So such loops go over a copy of the
-// list.
 namespace AudioCore {
 
 AudioGroup::~AudioGroup() {
@@ -36,7 +33,8 @@ void AudioGroup::Stop(std::string_view key) {
   if (found == _elements.end()) return;
   (*found)->Stop(/*immediately=*/false);
 
-  // While the element fades out, it must not be found again: the next call of Stop stops another element with this key.
+  // The element may still fade out. It moves to another list, so that the next call of Stop finds another element with
+  // this key.
   _cleared.push_back(*found);
   _elements.erase(found);
 }
@@ -59,8 +57,11 @@ void AudioGroup::Dispose() {
 
 // Updates the elements that are heard, and removes those that have ended.
 void AudioGroup::Update(float deltaTime) {
-  // Copy only the elements with something to do. That is much faster, because most elements are sounds of buttons that
-  // nobody is pressing.
+  // First, copy the elements that have something to do. The two lists may change during the second loop: when a sound
+  // ends, code that waits for this (`co_await horn->Ended()`) continues at once, and may start or stop other sounds.
+  //
+  // Most elements have nothing to do, because they are sounds of buttons that nobody is pressing. Leaving them out
+  // makes this much faster.
   std::vector<Element> busy;
   for (const std::vector<Element>* list : {&_cleared, &_elements}) {
     for (const Element& element : *list) {
@@ -94,7 +95,7 @@ void AudioGroupsModel::RemoveGroup(AudioGroup& group) {
 }
 
 void AudioGroupsModel::ClearGroups() {
-  for (const auto& group : std::vector(_groups)) {
+  for (const auto& group : std::vector(_groups)) {  // a copy, because RemoveGroup changes the list
     if (!group->Indestructible) RemoveGroup(*group);
   }
 }

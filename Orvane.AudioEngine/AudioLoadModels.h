@@ -58,8 +58,8 @@ class AudioLoadModels {
  public:
   explicit AudioLoadModels(AudioDebugModel& debug) : _debug(debug) {}
 
-  // Begins to load the sound, unless it is loading or loaded already. The sound stays loaded as long as somebody holds
-  // the result.
+  // Begins to load the sound, unless it is loading or loaded already. The sound stays loaded as long as somebody keeps
+  // the returned pointer.
   std::shared_ptr<AudioLoadModel> Load(std::string_view key);
   // Returns how many pointers to this sound there are.
   long UseCount(std::string_view key) const;

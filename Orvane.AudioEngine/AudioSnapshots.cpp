@@ -4,7 +4,8 @@
 
 namespace AudioCore {
 
-// Begins with the default activity. Throws if it isn't described, or if any activity is described twice.
+// Each description says how the mixer sounds during one activity of the player, such as a fight. Throws an error if an
+// activity is described twice, or if the default activity isn't described.
 AudioSnapshotsModel::AudioSnapshotsModel(Engine::AudioMixer& mixer,
                                          const std::vector<AudioActivitySnapshotDescription>& descriptions,
                                          int defaultActivity)
@@ -40,8 +41,9 @@ void AudioSnapshotsModel::RemoveAdditiveSnapshot(const SnapshotModel& snapshot) 
   RecalculateSnapshots(/*takesTime=*/true);
 }
 
-// Blends the snapshot of the player's present activity with those that AddAdditiveSnapshot has added. The mixer then
-// changes its volumes to the result, at once or little by little.
+// Tells the mixer how to sound now. A snapshot is a setting of the mixer with a name. The player's present activity has
+// one, and AddAdditiveSnapshot may have added others, which are mixed into it. If `takesTime` is true, the sound
+// changes little by little.
 void AudioSnapshotsModel::RecalculateSnapshots(bool takesTime) {
   const bool isActive = _state == AudioActivitySnapshotState::Active;
   std::vector<SnapshotModel> blend{{isActive ? _current->ActiveSnapshot : _current->IdleSnapshot, 1}};

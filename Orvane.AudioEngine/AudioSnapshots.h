@@ -22,25 +22,25 @@ struct AudioActivitySnapshotDescription {
   float TimeToIdleSnapshot = 0;
 };
 
-// Lets a mixer sound as the player's present activity demands, blended with any number of other snapshots. The game
-// doesn't use this yet.
+// Lets the mixer sound as it should during the player's present activity, such as a fight. The game doesn't use this
+// yet.
 class AudioSnapshotsModel {
  public:
   using SnapshotModel = Engine::AudioMixer::Share;
 
-  // Begins with the default activity, but doesn't change the mixer yet. Throws a DuplicateKeyError if an activity is
-  // described twice, and a KeyNotFoundError if the default activity isn't described.
+  // The player begins with the default activity. This doesn't change the mixer yet. Throws a DuplicateKeyError if an
+  // activity is described twice, and a KeyNotFoundError if the default activity isn't described.
   AudioSnapshotsModel(Engine::AudioMixer& mixer, const std::vector<AudioActivitySnapshotDescription>& descriptions,
                       int defaultActivity);
 
   // Tells the mixer what the player is doing now, such as fighting. The mixer then sounds as the activity's description
   // says. An activity that isn't described counts as the default one.
   void ChangeActivity(int activity);
-  // Each activity has two snapshots, which are settings of the mixer: one for while it is active, and one for while it
-  // is idle. Chooses between the two.
+  // The description of an activity has two settings for the mixer, ActiveSnapshot and IdleSnapshot. This chooses one of
+  // them.
   void ChangeState(AudioActivitySnapshotState state);
-  // Mixes another snapshot, a setting of the mixer, into the present one. The higher its weight, the stronger its
-  // effect. If the same snapshot is added twice, only the first weight counts.
+  // Mixes another setting of the mixer into the present one. The higher its weight, the stronger its effect. If the
+  // same snapshot is added twice, only the first weight counts.
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);
   void RemoveAdditiveSnapshot(const SnapshotModel& snapshot);
   // Changes the mixer to how it should sound now, at once and without a transition.

@@ -11,8 +11,9 @@
 // The game doesn't use this yet.
 namespace AudioCore {
 
-// Plays and stops the feature's sounds. Play and Stop do nothing while the first controller isn't active. PlayOther is
-// for the sounds of the second controller, and does nothing while the first controller is active.
+// Plays and stops the sounds of a feature. A feature can have two sets of sounds: Play and Stop are for the first set,
+// and PlayOther is for the second one. These functions do nothing while their set isn't in use. If both sets have been
+// created, only the first one is in use.
 struct BaseAudioImplementModel {
   bool SoundsCreated = false;       // whether the first controller is active
   bool OtherSoundsCreated = false;  // whether the second one is
@@ -34,10 +35,11 @@ struct BaseAudioImplementModel {
   }
 };
 
-// The base of both controllers.
+// The base class of both controllers.
 class BaseAudioImplementLoadController : public Tools::IController {
  public:
-  // `isOut` is false for the feature's first controller, and true for its second one. The model may be null.
+  // This controller creates one of the two sets of sounds that a feature can have. Pass false as `isOut` for the first
+  // set, and true for the second one. The model may be null.
   BaseAudioImplementLoadController(BaseAudioImplementModel* model, bool isOut) : _model(model), _isOut(isOut) {}
 
   void Activate() override {

@@ -37,9 +37,10 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
 
 // Connects to the game server. The peer is the client's end of this connection.
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
-  // If no host is running, there is no peer. The result is then the same as if the host had just stopped. `connect` is
-  // a function of its own, so that the pointer `peer` is gone before the wait below. Otherwise, it would keep the peer
-  // in memory, even if the host was stopped meanwhile.
+  // If no host is running, there is no peer. The result is then the same as if the host had just stopped.
+  //
+  // The pointer `peer` keeps the peer in memory, even if the host is stopped. So `peer` must not exist during the wait
+  // below, but only within the function `connect`.
   const auto connect = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Connect(_address, _port, _startRtt)
@@ -58,8 +59,9 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
   // If no host is running, there is no peer. The result is then the same as if the connection had been lost.
-  // `authorize` is a function of its own, so that the pointer `peer` is gone before the wait below. Otherwise, it would
-  // keep the peer in memory, even if the host was stopped meanwhile.
+  //
+  // The pointer `peer` keeps the peer in memory, even if the host is stopped. So `peer` must not exist during the wait
+  // below, but only within the function `authorize`.
   const auto authorize = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Authorize(_destination, model.Uid(), _token)

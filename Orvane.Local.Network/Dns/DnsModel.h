@@ -14,8 +14,8 @@ namespace Network {
 // Returns the first IPv6 address or, if there is none, the last IPv4 address. Returns nothing for an empty list.
 std::optional<Framework::IpAddress> SelectAddress(const std::vector<Framework::IpAddress>& addresses);
 
-// Looks up addresses, and tries again until it has found one. Each failure is added to the session's errors. The search
-// ends when the AwaitComponent that the caller has passed is destroyed.
+// Looks up addresses, and tries again until it has found one. Each failure is added to the session's errors. To cancel
+// the search, destroy the AwaitComponent that was passed to it.
 class DnsModel {
  public:
   DnsModel(IDns& dns, Framework::Timers& timers, NetworkErrorsModel& errors)

@@ -11,9 +11,8 @@ namespace {
 // service had another text.
 constexpr std::size_t MaxErrors = 100;
 
-// Usually, an error is removed from the list when the part of the session that has failed works again. Returns true for
-// an error that stays in the list: a failure of the host. So if the host fails again and again, only the first failure
-// is reported.
+// Returns whether the error stays in the list even when everything works again. Only a failure of the host stays. So if
+// the host fails again and again, this is reported only once.
 bool IsLasting(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }

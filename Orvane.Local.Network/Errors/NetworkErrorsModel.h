@@ -18,7 +18,7 @@ class NetworkErrorsModel {
   // Called with a text if the session can't go on by itself. The game then has to be loaded again.
   Tools::Trigger1<std::string> CriticalErrorReceived;
 
-  // Adds and logs the error. Returns false if the same error is there already.
+  // Adds and logs the error. Returns false if the list already contains the same error.
   bool Add(const NetworkError& error);
   // Removes the errors of this part of the session. Returns whether there were any.
   bool Remove(NetworkSource source);

@@ -67,7 +67,8 @@ void NetworkComponent::Dispose() {
   _logger.Debug("[NetworkComponent] Dispose() | peers=0 host=null");
 }
 
-// The returned pointer keeps both the host and the peer in memory.
+// Returns the host, or null if none is running. The host and its peer stay in memory as long as the caller keeps the
+// pointer.
 std::shared_ptr<Framework::IHost> NetworkComponent::Host() const {
   if (!_running) return nullptr;
   return {_running, _running->Host.get()};

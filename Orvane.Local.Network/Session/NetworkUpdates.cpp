@@ -15,7 +15,8 @@ void NetworkHostUpdateSystem::Update(float) {
       try {
         std::rethrow_exception(exception->Exception);
       } catch (...) {
-        // Add the error within this block. Only here, the log can also show where the exception was thrown.
+        // The error is added here, within the catch block, because only here can the log also show where the exception
+        // was thrown.
         _context.Errors.Add(NetworkError::Host::ExceptionPacket(Framework::Describe(exception->Exception)));
       }
       _model.Stop();

@@ -29,8 +29,8 @@ void NetworkAuthModel::SetAuthReceived(Network::AuthData data) {
   _authData.SetValue(std::move(data));
 }
 
-// Asks for the token that is stored on this device. If this is called again before the token is there, both calls get
-// the same one.
+// Asks for the token that is stored on this device. If this is called twice before the token has been loaded, both
+// calls get the same token.
 Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   if (_loadRequest) {
     _logger.Warning("Loading token already in progress");

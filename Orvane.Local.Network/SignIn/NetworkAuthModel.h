@@ -43,11 +43,11 @@ class NetworkAuthModel {
   void SetAuthReceived(Network::AuthData data);
   const std::string& DeeplinkToken() const { return _deeplinkToken; }
 
-  // Returns the token that is stored on this device. If this is called again before the token is there, both calls get
-  // the same one.
+  // Returns the token that is stored on this device. If this is called twice before the token has been loaded, both
+  // calls get the same token.
   Framework::Awaiter<Network::Token> RequestLoadToken();
   // Returns a new token, for which the player has to sign in. If `type` is empty, the player chooses how. If this is
-  // called again before the token is there, both calls get the same one.
+  // called twice before the player has signed in, both calls get the same token.
   Framework::Awaiter<ValidToken> RequestNewToken(std::optional<SocialType> type = {});
   Framework::Awaiter<ValidToken> StartLoginWithDeeplink();
 
@@ -80,7 +80,8 @@ class NetworkAuthModel {
   void SetAuthRequest(SocialType type);
   // Called when the sign-in has failed. The player then has to choose again.
   void AuthTokenReceiveError(Network::AuthorizationError error);
-  // Called when the token is there. The code that asked for it continues before these functions return.
+  // Called when the stored token has been loaded, or when the account service has given a new one. The code that has
+  // asked for the token continues before these functions return.
   void CompleteTokenLoad(Network::Token token);
   void CompleteNewTokenReceiving(ValidToken token);
 

@@ -54,7 +54,8 @@ class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
         model.CompleteNewTokenReceiving({result.Token, SocialType::Guest});
         co_return;
       }
-      // The account service can't write to its disk, so trying again wouldn't help.
+      // The account service can't write to its disk, so trying again wouldn't help. Instead, this tells the game that
+      // it has to be loaded again.
       if (result.Error == NotStored) {
         context.Errors.CriticalErrorReceived.Call(result.Error);
         co_return;

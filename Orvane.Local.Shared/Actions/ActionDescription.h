@@ -62,8 +62,8 @@ struct ActionDescription : Description, IDependentData {
 
   // Checks requirement and price without changing anything. The price is checked even if the requirement isn't met.
   ICheckResult Check(IUser& user) const;
-  // Checks the action and, if it is allowed, takes the price and gives the reward. If this throws, what has changed
-  // until then stays changed.
+  // Checks the action and, if it is allowed, takes the price and gives the reward. If an error is thrown in the middle
+  // of this, what has changed by then stays changed.
   IMakeResult Make(IUser& user) const;
   void CollectInfluences(IUser& user, Influences& influences) const override;
 

@@ -10,10 +10,10 @@ namespace Zendrik::Shared::ActionNameWrapper {
 // Returns the id of the action that lets the dice lead only to tiles of the kind tileId. If such a tile then turns into
 // another kind, it is always subTileId.
 std::string GetActionIdSetTileWeightOneAndOtherZero(std::string_view tileId, std::string_view subTileId);
-// The action that makes this chance card the next one that the player draws. Its id contains the card's position in
-// ALL_CARDS, or -1 if there is no such card.
+// Returns the id of the action that makes this chance card the next one that the player draws. The id contains the
+// card's number in the list of all chance cards, or -1 if there is no such card.
 std::string GetActionIdOverrideChanceCard(std::string_view chanceId);
-// The action that lets chance cards come at random again.
+// Returns the id of the action that lets chance cards come at random again.
 std::string GetActionIdResetOverrideChanceCard();
 
 }  // namespace Zendrik::Shared::ActionNameWrapper

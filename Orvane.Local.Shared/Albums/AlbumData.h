@@ -51,9 +51,9 @@ struct CollectionItemsPackBasketData : CompositeData {
       *this, "current_basket_progress", RarityCount, {0, RarityCount}, [](std::int32_t) { return IntData(0, MaxInt); }};
 };
 
-// Makes cards of the same rarity take turns in packs. This works like a basket of tickets: each card has as many as its
-// CountAtBasket says, and being drawn costs it one. Once all are used up, every card gets its tickets back. This counts
-// the tickets that each card has used up.
+// Counts how many tickets each card of one rarity has used up. The tickets let the cards take turns in packs: each card
+// has as many tickets as its CountAtBasket says, and being drawn costs it one. Once all tickets are used up, every card
+// gets its own back.
 struct CollectionItemsRarityBasketData : CompositeData {
   static constexpr int MaxProgress = 7;
 

@@ -39,8 +39,8 @@ struct Amount : IDependentData {
   virtual bool IsDouble(IUser& user) const = 0;
   virtual std::int64_t GetLong(IUser& user) const = 0;
   virtual double GetDouble(IUser& user) const = 0;
-  // Calls the function with each amount that this one consists of, so that the searches in Composites.h find them too.
-  // By default, the function isn't called, and the searches don't look inside.
+  // Calls the function with each amount of which this one consists. This lets code search an amount for parts of a
+  // certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Amount&)>) const {}
 
   // Returns whether the amount is a constant.

@@ -20,8 +20,9 @@ struct BuilderMaxQuantityAmount final : Singleton<BuilderMaxQuantityAmount, Whol
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// How much supply it costs to repair a raided chest. For each point of damage, this is a part of what one of the last
-// upgrades of its building has cost. The counter "builder_repair_price_percentage" says how much of it: 50 means half.
+// How much supply it costs to repair a raided chest. For a chest with 2 points of damage, this is a part of what the
+// last two upgrades of its building have cost. The counter "builder_repair_price_percentage" says how large this part
+// is: 50 means half.
 struct BuilderRepairAmount final : WholeAmount {
   const RaidChestDescription* Chest = nullptr;
 

@@ -87,9 +87,10 @@ struct SetCurrentBuilderSeenReward : Singleton<SetCurrentBuilderSeenReward, Rewa
   AwardResult Award(IUser& user) const override;
 };
 
-// The gift of the people who live in the player's base. Each upgrade of a building earns a point, and the gift is given
-// once for every 12 points (ActivationPoints): twice if the player has 30. Reward has to take off the points that it
-// costs, or Award throws an InvalidOperationError after 1000 gifts.
+// Gives the player the gifts of the people who live in the base. Each upgrade of a building earns a point, and a gift
+// costs 12 points (ActivationPoints), for example. So a player with 30 points gets two gifts.
+//
+// Reward must also take these points off. If it doesn't, Award throws an InvalidOperationError after 1000 gifts.
 struct CollectionNpcsAllReward : Reward {
   struct Result : IAwardResult {
     OrderedMap<std::string, std::int64_t> CounterAmounts;  // what all the gifts together have added to each counter

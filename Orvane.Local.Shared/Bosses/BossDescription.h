@@ -12,8 +12,8 @@ namespace Zendrik::Shared {
 struct BossDescription : Description {
   using Description::Description;
 
-  // Where a boss is drawn at random, only those whose requirement is met take part. A boss with twice the weight is
-  // twice as likely.
+  // When a boss is drawn at random, those whose requirement isn't met only come if there are no others. A boss with
+  // twice the weight is twice as likely.
   RequirementPointer Requirement;
   AmountPointer Weight;
   // The action that gives the player what the fight has brought, whoever has won. It is made when the boss screen

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Met if the player has fought this boss, and hasn't got the reward yet. The dice wait for that.
+// Met if the player has fought this boss, whoever has won, and hasn't got the reward for the fight yet.
 struct BossActivityRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::BossDescription& bossDescription) : BossDescription(bossDescription) {}

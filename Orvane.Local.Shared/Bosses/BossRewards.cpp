@@ -43,7 +43,7 @@ BossData& RandomBossReward::ChooseBoss(IUser& user) const {
   const auto weightOf = [&](const BossData* boss) { return boss->Description.Weight->GetLong(user); };
   if (BossData* const* const drawn = random.RandomByWeight(candidates, weightOf)) return **drawn;
 
-  // There is no boss with a weight. The attempt to draw one must leave no trace in the player's state.
+  // No boss has a weight above 0. The attempt to draw one has changed the seed, so the old seed is restored.
   random.SetSeed(seedBefore);
   throw Framework::InvalidOperationError(fmt::format("No boss can be drawn from [{}]", fmt::join(Bosses, ", ")));
 }

@@ -11,7 +11,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// The state of a card with several picks has two lists of numbers. This creates an element for them.
+// Creates an element of the lists Stash and RewardsBasket, in which a card with several picks stores numbers.
 ShortData MakeCardListEntry() {
   return {MinShort, MaxShort};
 }
@@ -129,8 +129,8 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   // When the card was dealt, PositiveChoices was drawn: this many picks win a prize, and the next one loses them all.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
-    // The stash is emptied here, so the next pick would count as the first one again, and could win a prize. Setting
-    // this to 0 makes all further picks lose.
+    // With PositiveChoices at 0, all further picks lose, too. Otherwise, the next pick could win a prize again, because
+    // the stash is empty now.
     PositiveChoices.SetValue(0);
     Stash.Clear();
     return nullptr;
@@ -144,8 +144,8 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   return reward;
 }
 
-// The configuration may let a reward get rarer with each time that the player picks it. When none can be drawn any
-// more, this begins to count again from 0.
+// The configuration may let a reward get rarer with each time that the player picks it. When no reward can be drawn any
+// more, this forgets how often each was picked, so that all can come again.
 void CumulativeChoiceChanceCardData::TryReset(IUser& user) {
   const auto canBeDrawn = [&](const auto& entry) { return entry.Weight->GetLong(user) > 0; };
   if (std::ranges::any_of(Description.Rewards, canBeDrawn)) return;

@@ -35,7 +35,7 @@ void WeaponData::InitWeapon(const NPCWeapon& weapon, IUser& user) {
   Range.SetValue(weapon.Range->GetLong(user));
 }
 
-// Copies all values of the other weapon.
+// Copies all values of `weapon` into this record.
 void WeaponData::Set(const WeaponData& weapon) {
   Cooldown.SetValue(weapon.Cooldown.Value());
   AttackDuration.SetValue(weapon.AttackDuration.Value());

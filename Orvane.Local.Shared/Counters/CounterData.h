@@ -87,15 +87,17 @@ struct DoubleCounterData final : ICounterData {
   mutable DoubleData _amount;
 };
 
-// The base class of counters that change with time. They aren't updated regularly. Instead, such a counter gains or
-// loses only when it is read: as much as is due for all periods that have passed since it was last read.
+// The base class of counters that change with time, such as energy. They aren't updated regularly, but only when
+// somebody reads them. The counter then gains or loses what is due for all periods that have passed since it was last
+// read.
 struct CompositeCounterData : ICounterData {
   // The time at which the current period began.
   LongData& Ts() const { return _record.Ts; }
 
  protected:
   CompositeCounterData(IUser& user, const CounterDescription& description);
-  // Returns how many whole periods have passed since Ts, and moves Ts on to the beginning of the current one.
+  // Ts is the time at which a period began. Returns how many whole periods have passed since then, and sets Ts to the
+  // beginning of the current period.
   std::int64_t PassPeriods(std::int64_t period);
 
   struct Record : CompositeData {

@@ -21,11 +21,7 @@ struct ICounterAwardResult : IAwardResult {
   virtual double GetDoubleDiff() const = 0;
 };
 
-// Each kind of reward that changes counters has a Result type of its own, so that screens can tell them apart. An
-// object of this type is either a LongChange or a DoubleChange.
-//
-//   const auto* const added = dynamic_cast<const CounterReward::Result*>(&result);
-//   if (added) Show(added->Counter, added->GetLongDiff());
+// The value of a counter before a reward has changed it, and afterwards.
 struct ICounterAwardResult::ILong {
   std::int64_t ValueWas;
   std::int64_t ValueNew;
@@ -58,8 +54,11 @@ struct DoubleChange : Base, ICounterAwardResult::IDouble {
   double GetDoubleDiff() const override { return ValueNew - ValueWas; }
 };
 
-// The type of the results of one kind of reward, Owner. For example, a CounterReward has a result of the type
-// CounterResult<CounterReward>.
+// The result of a reward of the kind Owner, which has changed a counter. Each kind of reward has its own type of
+// result, so that screens can tell which of them has changed the counter:
+//
+//   const auto* const added = dynamic_cast<const CounterReward::Result*>(&result);
+//   if (added) Show(added->Counter, added->GetLongDiff());
 template <class Owner>
 struct CounterResult : ICounterAwardResult {
   using ICounterAwardResult::ICounterAwardResult;
@@ -72,7 +71,7 @@ struct CounterChangeReward : Reward {
   std::string Counter;
   AmountPointer Amount;
 
-  // Returns the counter to change. Derived types can override it to change a counter elsewhere.
+  // Returns the counter to change. Derived types can override this function to use another counter.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   void CollectInfluences(IUser& user, Influences& influences) const override {
@@ -112,8 +111,9 @@ struct BitCounterReward final : Reward {
   static void DeclareFields(Fields<BitCounterReward> fields);
 };
 
-// Lets a recovering counter begin a new period now. It loses what it would have gained since it was last read. The
-// values in the result are times: when the old period began, and when the new one does.
+// A counter such as energy gains something at the end of each period. This lets a new period begin now. What the
+// counter has gained since it was last read is lost. The values in the result are times: when the old period began, and
+// when the new one does.
 struct ResetRecoveryCounterTsReward final : Reward {
   using Result = CounterResult<ResetRecoveryCounterTsReward>;
 

@@ -6,7 +6,7 @@
 
 #include "Orvane.Framework/Errors/Errors.h"
 
-// What the results of checks, payments and awards have in common. The caller owns a result.
+// The base classes for the results of checks, payments and awards.
 namespace Zendrik::Shared {
 
 // The base class of results that have no fields. As these are all alike, Instance always returns the same object, which

@@ -52,8 +52,7 @@ bool EquipmentCollectionData::CurrentCollectionCompleted() const {
     if (!isClaimed.Value()) break;
     ++claimedSets;
   }
-  // The check above has shown that there are enough entries. So the set is complete if no piece has moved on to the
-  // next set fewer than `claimedSets` times.
+  // The set is complete unless a piece has moved on to the next set fewer than `claimedSets` times.
   return std::ranges::none_of(pieces, [&](const std::string& piece) {
     const IntData* const reachedSets = CompletedEquipments.TryGetValue(piece);
     return reachedSets && reachedSets->Value() < claimedSets;

@@ -16,8 +16,8 @@ struct EquipmentData : CompositeData {
   const EquipmentDescription& Description;
   IntData GradeIndex{*this, "grade", 0, std::max(Description.TotalGrades(), 1)};
 
-  // Return the current grade, and the interval that contains it: all grades that belong to the same set of equipment.
-  // Both functions throw an error if GradeIndex lies beyond the last grade.
+  // Grade returns the current grade. GradeInterval returns all grades that look the same as this one. Both functions
+  // throw an error if GradeIndex lies beyond the last grade.
   const Shared::Grade& Grade() const { return Description.GetGrade(GradeIndex.Value()); }
   const GradesInterval& GradeInterval() const;
   int GetIntervalIndex() const { return Description.GetIntervalIndex(GradeIndex.Value()); }
@@ -28,9 +28,10 @@ struct EquipmentData : CompositeData {
   }
 };
 
-// The player collects one set of equipment after the other, and gets a reward for each. A set is complete when all
-// pieces of equipment have reached it by upgrades. This is how far the player has come. The functions about the current
-// set throw an InvalidOperationError if there is none.
+// How far the player has come with the sets of equipment. Upgrades bring each piece, such as the hat, from one set to
+// the next. When all pieces have got to the current set, this set is complete, and the player gets a reward.
+//
+// The functions about the current set throw an InvalidOperationError if there is none.
 struct EquipmentCollectionData : CompositeData {
   explicit EquipmentCollectionData(const Metadata& metadata);
 
@@ -46,7 +47,7 @@ struct EquipmentCollectionData : CompositeData {
   void MoveToNextCollection(IUser& user);
   void SetClaimed() { ClaimedRewards[CurrentCollection()].SetValue(true); }
   bool CurrentCollectionRewardIsClaimed() const { return ClaimedRewards[CurrentCollection()].Value(); }
-  // Returns whether all pieces of equipment have reached the current set.
+  // Returns whether the current set is complete: upgrades have brought all pieces of equipment to this set.
   bool CurrentCollectionCompleted() const;
 
  private:

@@ -18,8 +18,9 @@ struct GradePlace {
   std::size_t Position;
 };
 
-// Finds a grade whose index counts the grades of all intervals together. If there is no such grade, Interval is the
-// number of intervals.
+// Finds out in which interval a grade is. An interval is a group of grades, and `gradeIndex` counts through all of
+// them: if the first interval has 3 grades, index 3 is the first grade of the second interval. If there is no such
+// grade, Interval is the number of intervals.
 GradePlace FindGrade(const std::vector<GradesInterval>& intervals, int gradeIndex) {
   auto position = static_cast<std::size_t>(std::max(gradeIndex, 0));
   for (std::size_t interval = 0; interval < intervals.size(); ++interval) {
@@ -47,7 +48,7 @@ int EquipmentDescription::GetIntervalIndex(int gradeIndex) const {
   return static_cast<int>(FindGrade(Intervals, gradeIndex).Interval);
 }
 
-// Returns the grade with this index, which counts the grades of all intervals together.
+// Returns the grade with this index. The intervals are groups of grades, and the index counts through all of them.
 const Grade& EquipmentDescription::GetGrade(int gradeIndex) const {
   const GradePlace place = FindGrade(Intervals, gradeIndex);
   if (place.Interval == Intervals.size()) {
@@ -62,8 +63,8 @@ std::optional<int> EquipmentDescription::TryGetNextIntervalGradeIndex(int gradeI
   return next < std::ssize(Intervals) ? std::optional(next) : std::nullopt;
 }
 
-// Returns the index of the next interval that belongs to another set of equipment than this grade, or nothing if there
-// is none.
+// An interval is a group of grades that look alike, and belongs to a set of equipment. Returns the index of the next
+// interval that belongs to another set than this grade, or nothing if there is none.
 std::optional<int> EquipmentDescription::TryGetNextUniqueCollectionIndex(int gradeIndex) const {
   const std::size_t current = FindGrade(Intervals, gradeIndex).Interval;
   for (std::size_t next = current + 1; next < Intervals.size(); ++next) {

@@ -9,8 +9,8 @@
 
 namespace Zendrik::Shared {
 
-// The grades of a piece of equipment that belong to the same set. The hat's grades 0 to 2, for example, belong to the
-// set "collection_0", and look alike.
+// Some grades of a piece of equipment that look alike, and belong to the same set of equipment. For example, the hat's
+// grades 0 to 2 belong to the set "collection_0".
 struct GradesInterval {
   std::vector<Grade> Grades;
   std::string EquipmentCollectionId;  // for the weapon, this is the id of the building where it was made
@@ -18,8 +18,9 @@ struct GradesInterval {
   static void DeclareFields(Fields<GradesInterval> fields);
 };
 
-// A piece of equipment: a garment, the backpack or the weapon. Its grades are divided into intervals, but a grade index
-// counts them all from 0. A negative index stands for the first grade.
+// A piece of equipment: a garment, the backpack or the weapon. The player upgrades it from grade to grade. An interval
+// is a group of grades that look alike. Grade indexes begin at 0, and count through all intervals. A negative index
+// stands for the first grade.
 struct EquipmentDescription : Description {
   using Description::Description;
 
@@ -27,23 +28,23 @@ struct EquipmentDescription : Description {
   std::vector<GradesInterval> Intervals;
 
   int TotalGrades() const;
-  // The grades are divided into intervals. Returns the index of the interval that contains this grade, or the number of
-  // intervals if there is no such grade.
+  // Returns the index of the interval that contains this grade. An interval is a group of grades that look alike. If
+  // there is no such grade, returns the number of intervals.
   int GetIntervalIndex(int gradeIndex) const;
   // Returns the grade with this index. Throws an ArgumentRangeError if there is none.
   const Grade& GetGrade(int gradeIndex) const;
-  // Returns the index of the interval after the one that contains this grade, or nothing if that is the last interval.
-  // An interval consists of several grades.
+  // Returns the index of the interval that follows the one with this grade, or nothing if there is none. An interval is
+  // a group of grades that look alike.
   std::optional<int> TryGetNextIntervalGradeIndex(int gradeIndex) const;
-  // Returns the index of the next interval of grades that belongs to another set of equipment, or nothing if there is
-  // none.
+  // Returns the index of the next interval that belongs to another set of equipment than this grade, or nothing if
+  // there is none. An interval is a group of grades that look alike.
   std::optional<int> TryGetNextUniqueCollectionIndex(int gradeIndex) const;
 
   static void DeclareFields(Fields<EquipmentDescription> fields);
 };
 
-// A set of equipment. The player gets a reward when all pieces have reached it by upgrades. The sets come one after the
-// other, in the order of the configuration.
+// A set of equipment. Upgrades bring each piece, such as the hat, from one set to the next. When all pieces have got to
+// a set, the player gets a reward. The sets come in the order of the configuration.
 struct EquipmentCollectionDescription : Description {
   using Description::Description;
 

@@ -34,8 +34,8 @@ const BuilderDescription& WeaponBuilder(IUser& user) {
   return user.Metadata().Builders.Get(WeaponBuilderId);
 }
 
-// Each weapon has an interval in the grades of the equipment "equipment_weapon". This returns the building in the
-// workshop that becomes the interval's weapon, or null for the weapon that everybody begins with.
+// Returns the building in the workshop that becomes this weapon. `intervalIndex` says which weapon is meant: 0 is the
+// one with which everybody begins. That one isn't built, so the result is null.
 const BuildingDescription* TryGetIntervalBuilding(IUser& user, int intervalIndex) {
   const std::vector<GradesInterval>& intervals = user.Metadata().Equipment.Get(WeaponEquipmentId).Intervals;
   if (intervalIndex < 0 || intervalIndex >= std::ssize(intervals)) throw Framework::IndexError();
@@ -69,8 +69,8 @@ std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   return observers;
 }
 
-// Returns the position of a weapon among those that the player can build, counted from 1. `intervalIndex` says which
-// weapon it is: each has an interval in the grades of the equipment "equipment_weapon".
+// Returns a weapon's position among those that the player can build: 1 for the first one. `intervalIndex` says which
+// weapon is meant: 0 is the one with which everybody begins.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon) return std::nullopt;
@@ -82,7 +82,7 @@ std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
 }
 
 // Returns the base that the player has to build up before they can build a weapon, or null if there is none.
-// `intervalIndex` says which weapon it is: each has an interval in the grades of the equipment "equipment_weapon".
+// `intervalIndex` says which weapon is meant: 0 is the one with which everybody begins.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex) {
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon || weapon->Grades.empty()) return nullptr;
@@ -118,8 +118,7 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
 }
 
 // Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. The power of the weapon is
-// an exception: for it, `gradeIndex` is the index of an interval, which stands for one of the weapons that the player
-// can build.
+// an exception: for it, `gradeIndex` says which weapon is meant, and 0 is the one with which everybody begins.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
@@ -142,8 +141,8 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment) {
-  // A piece has the stat if its next upgrade changes it. A piece with its last grade has no next upgrade, so this can't
-  // be checked.
+  // If the next upgrade of a piece doesn't change the stat, the piece doesn't have this stat. A piece with its last
+  // grade has no next upgrade, so this isn't checked.
   const bool hasStat = equipment.IsFinalGrade() || statMap.TryGetStat(equipment.Grade().UpgradeAction, statType);
   if (!hasStat) return std::nullopt;
 
@@ -162,14 +161,14 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // There are no further grades. The result is only certain if all upgrades have changed the stat, and if there were
-  // `gradeIndex` of them.
+  // The piece has no further grades. The value is only returned if `gradeIndex` upgrades were counted, and none was
+  // left out above.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
 
-// Returns how much all weapons up to a certain one add to a stat. `intervalIndex` says which weapon is the last: each
-// has an interval in the grades of the equipment "equipment_weapon".
+// Returns how much the weapons add to a stat: all that the player can build, up to a certain one. `intervalIndex` says
+// which one is the last: 1 is the first weapon that can be built.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {
@@ -189,8 +188,8 @@ std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int interva
     if (weaponsLeft == 0) break;
     --weaponsLeft;
 
-    // Only the last upgrade of a weapon, which finishes it, adds something to the stat. It belongs to the last grade
-    // but one. The last grade can't be upgraded, so its action must be "empty".
+    // Only the upgrade that finishes a weapon adds something to the stat. Each grade names the action that leads to the
+    // next grade. So this upgrade is the action of the last grade but one, and the last grade has the action "empty".
     if (grades.back().UpgradeAction != "empty") return refuse(id, "the last upgrade action is not empty.");
     const Grade& lastButOne = grades[grades.size() - 2];
     if (const StatModifier* const modifier = statMap.TryGetStat(lastButOne.UpgradeAction, statType)) {

@@ -14,8 +14,9 @@
 //
 // The player builds weapons in the workshop, part by part, like the buildings of a base. So the workshop is a builder
 // with the id "equips_0", and each weapon is one of its buildings, such as "weapon_crossbow_basic". When such a
-// building is finished, the character takes up the weapon: the equipment "equipment_weapon" reaches its next grade.
-// Each interval of this equipment is one weapon, and names its building.
+// building is finished, the character takes up the weapon: the equipment "equipment_weapon" reaches its next grade. The
+// grades of this equipment are divided into intervals, one for each weapon. So an interval index says which weapon is
+// meant: 0 is the one with which everybody begins.
 //
 // The functions that take an interval index throw an IndexError if "equipment_weapon" has no such interval.
 namespace Zendrik::Shared {
@@ -28,12 +29,11 @@ BuildingData* TryGetEquipData(IUser& user);
 // Returns observers that tell when the result of TryGetEquipData may have changed. They aren't active yet. There is one
 // for each unfinished weapon, and it follows the requirement of the weapon's next upgrade.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user);
-// Each interval of the equipment "equipment_weapon" is one weapon. Returns which of the weapons that can be built this
-// is: 1 for the first one. Returns nothing for a weapon that can't be built, such as the one that the player begins
-// with.
+// Returns a weapon's position among those that the player can build: 1 for the first one. Returns nothing for a weapon
+// that can't be built. `intervalIndex` says which weapon is meant: 0 is the one with which everybody begins.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex);
-// Returns the base that the player has to build up before they can build the weapon with this interval index, or null
-// if there is none.
+// Returns the base that the player has to build up before they can build a weapon, or null if there is none.
+// `intervalIndex` says which weapon is meant: 0 is the one with which everybody begins.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex);
 
 struct ListedBuilding {
@@ -45,8 +45,8 @@ struct ListedBuilding {
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder);
 
 // Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. Returns nothing if this
-// piece doesn't have the stat. The power of the weapon is an exception: for it, `gradeIndex` is the index of an
-// interval, which stands for one of the weapons.
+// piece doesn't have the stat. The power of the weapon is an exception: for it, `gradeIndex` says which weapon is
+// meant, and 0 is the one with which everybody begins.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger);
@@ -55,9 +55,10 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment);
-// Returns how much the weapons add to a stat: all from the first one up to the weapon with this interval index.
-// `statMap` says how much each of them adds. Returns nothing if this weapon can't be built, or if the configuration of
-// a weapon is wrong, which is then logged.
+// Returns how much the weapons add to a stat: all that the player can build, up to a certain one. `intervalIndex` says
+// which one is the last: 1 is the first weapon that can be built. `statMap` says how much each of them adds. Returns
+// nothing if the last weapon can't be built. Also returns nothing if the configuration of a weapon is wrong, and logs a
+// warning.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger);

@@ -45,7 +45,7 @@ class EventHandler final : public Framework::IHandler<> {
 // The base class of structs that list events. Each call of Add creates an event and appends it to the list.
 class EventHandlers : public Framework::Handlers<> {
  public:
-  // Raised before each event, even if nobody listens to that one.
+  // Raised before each event from the server, even if nobody listens to this event.
   BeforeHandleEvent BeforeHandle;
 
  protected:

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// Takes from the player what another one has stolen in a heist. The server writes a report of each heist, and each
+// Takes from the player what another player has stolen in a heist. The server writes a report of each heist, and each
 // award deals with the next report. If the player has less now than was stolen, they lose all that they have, and the
 // report is corrected. Throws a KeyNotFoundError if there is no further report.
 struct ApplyHeistedReward : Singleton<ApplyHeistedReward, ApplyServerEventReward> {

@@ -19,7 +19,8 @@ struct HeistDescription : Description {
   RequirementPointer IncomingHeistRequirement;  // only players who meet this can be robbed
   AmountPointer DefenderLossPercentage;         // how much of their supply they lose
   std::string ActionId;                         // gives the player the loot at the end
-  // With this probability, from 0 to 1, the robbed player loses twice as much.
+  // With the probability DevastationProbability, from 0 to 1, the robbed player loses twice as much. DevastationRandom
+  // is the id of the random stream that decides.
   std::string DevastationRandom;
   AmountPointer DevastationProbability;
   // If this is 0, the server chooses whom the player robs. Any other number is the index of a HeistOpponentDescription.

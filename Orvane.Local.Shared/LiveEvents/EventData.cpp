@@ -74,14 +74,14 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
   }
 
   // From now on, Revalidate is called whenever something changes on which Validate depends. It is subscribed after
-  // Activate, because Activate would already call it once for each observed value.
+  // Activate, which raises OnUpdated once for each observed value although nothing has changed.
   _validation = std::make_unique<Observer>();
   RegisterValidationDependencies(*_validation);
   _validation->Activate();
   _validation->OnUpdated.Subscribe(On<&EventData::Revalidate>(this));
 
-  // OnAttach may open the event and award its OpenReward. If this reward has the effect that the event's requirement is
-  // no longer met, the event has been closed again by now, and _validation is null.
+  // OnAttach may open the event and award its OpenReward. This reward may change the player's state so that the event's
+  // requirement isn't met any more. The event has then been closed again, and _validation is null.
   OnAttach();
   if (_validation) Revalidate();
 }
@@ -92,7 +92,8 @@ void EventData::Reset() {
   OnReset();
 }
 
-// Opens the event, and awards the reward for that. Nothing remains from the last time that it was open.
+// Opens the event, and awards its OpenReward. Before that, Reset removes what remains from the last time that the event
+// was open.
 void EventData::Open() {
   if (IsActive()) return;
   Reset();
@@ -101,7 +102,7 @@ void EventData::Open() {
   OnOpen();
 }
 
-// Closes the event, and awards the reward for that.
+// Closes the event, and awards its CloseReward.
 void EventData::Close() {
   if (!IsActive()) return;
   Reset();
@@ -119,7 +120,7 @@ std::int64_t MiniEventData::GetRemainingTime() {
 
 // Called when the boost's requirement begins to be met. From now on, the schedule adds time to the boost.
 void MiniEventData::OnAttach() {
-  // The schedule may have moved on while the player was away.
+  // If a new range of the schedule has begun while the player was away, the boost gets the time for it now.
   if (Schedule.IsChanged()) AddTimeBySchedule();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
@@ -158,8 +159,9 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // A boost that begins is shown to the player as new, so `Seen` becomes false. But if the player had won extra time,
-  // the boost may still be open and only goes on. The timer then lasts longer than the schedule's range.
+  // `Seen` says whether the player has looked at this boost. If the boost begins now, they haven't. But if they had won
+  // extra time, the boost may still be open, and `Seen` stays as it is. The timer then has more time left than the
+  // range of the schedule.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 
@@ -167,7 +169,7 @@ BaseRushEventData::BaseRushEventData(IUser& user, const BaseRushEventDescription
     : MiniEventData(user, description), Quest(user.GetQuest(description.Quest)) {}
 
 void AlbumEventData::OnAttach() {
-  // Another season may have begun while the player was away.
+  // If another season has begun while the player was away, the albums are emptied now.
   if (Schedule.IsChanged() && Schedule.IsDuration()) Reset();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&AlbumEventData::OnScheduleChanged>(this));
@@ -189,7 +191,7 @@ ScheduleEventData::ScheduleEventData(IUser& user, const ScheduleEventDescription
 
 // Called when the event's requirement begins to be met. From now on, the event follows its schedule.
 void ScheduleEventData::OnAttach() {
-  // Another round may have begun while the player was away.
+  // If another round has begun while the player was away, the player begins again without points.
   if (Schedule.IsChanged()) Reset();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&ScheduleEventData::OnScheduleChanged>(this));

@@ -54,8 +54,8 @@ void MilestonesComponent::Reset() {
 
 // Lets the trigger begin to count from 0, and call OnFire when it fires.
 void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
-  // The trigger may fire before Attach returns. OnFire then removes it from the player's state, but must not destroy it
-  // while it is still running.
+  // The trigger may fire before Attach returns. OnFire then removes it from the player's state. KeepRemoved keeps it in
+  // memory until this function has returned.
   KeepRemoved keep;
   _fire = {};
   trigger.Detach();

@@ -1,5 +1,5 @@
 // The constructors of messages that name something from the configuration, such as an offer. On the wire, the offer is
-// named by its index in the configuration. So these messages need the configuration to be written and read.
+// named by its index in the configuration. So these messages can only be written and read with the configuration.
 
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"

@@ -64,8 +64,8 @@ struct InvitedRequest : UserMessage {
   std::string_view Type() const override { return "invited_request"; }
 };
 
-// Tells the server that the client has announced a friend who came by this player's invitation. After that, the server
-// can name the next such friend.
+// Tells the server that the player has seen the news about a friend who came by their invitation. After that, the
+// server can name the next such friend.
 struct NewInvitedFriendShowedRequest : UserMessage {
   std::string_view Type() const override { return "new_invited_friend_showed_request"; }
 };

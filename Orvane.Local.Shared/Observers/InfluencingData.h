@@ -10,8 +10,8 @@ namespace Zendrik::Shared {
 class InfluencingData final : public Framework::Replication::IData {
  public:
   InfluencingData() = default;
-  // Collects what an action, a price or a requirement depends on now. If it depends on something else later, that isn't
-  // added.
+  // Collects what an action, a price or a requirement depends on now. If it depends on something else later, the list
+  // stays as it is.
   InfluencingData(const IDependentData& dependentData, IUser& user) { dependentData.CollectInfluences(user, Items); }
 
   Influences Items;

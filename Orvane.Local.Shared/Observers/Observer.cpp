@@ -9,9 +9,11 @@ using Framework::On;
 // Prepares the observer to raise OnUpdated whenever something that it observes has changed.
 Observer::Observer() {
   using Framework::Replication::DataObserver;
-  // Two handlers listen to _changes, and are called in this order. The first one raises OnUpdated. Only the second one
-  // lets _changes report further changes. So a handler of OnUpdated may change observed values without being called
-  // again for that. It may also destroy this observer: the second handler isn't called then.
+  // When an observed value changes, _changes calls these two handlers in this order. The first one raises OnUpdated.
+  // The second one lets _changes report further changes. So if a handler of OnUpdated changes observed values itself,
+  // it isn't called again for that.
+  //
+  // A handler of OnUpdated may also destroy this observer. In that case, the second handler isn't called.
   _raising = _changes.Changed.Listen(
       {this, [](void* self, DataObserver&) { static_cast<Observer*>(self)->OnUpdated.Raise(); }});
   _completing = _changes.Changed.Listen({this, [](void*, DataObserver& changes) { changes.CompleteChanges(); }});
@@ -53,8 +55,8 @@ void ValueObserver<T>::Activate() {
   Observer::Activate();
   if (activation.expired()) return;  // a handler has deactivated or destroyed this observer
 
-  // The handler is only subscribed now, because Observer::Activate has just raised OnUpdated once for each observed
-  // value.
+  // Recompute is subscribed after Observer::Activate, which raises OnUpdated once for each observed value although
+  // nothing has changed.
   if (!_updates.IsSubscribed()) _updates = OnUpdated.Listen(On<&ValueObserver::Recompute>(this));
   SetValue(_getActualValue());
 }

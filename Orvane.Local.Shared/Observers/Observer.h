@@ -24,8 +24,8 @@ class Observer {
   Observer();
   virtual ~Observer() = default;
 
-  // Raised whenever one of the observed values is set. Activate also raises it, once for each of these values. While a
-  // handler runs, the changes that it makes itself raise nothing.
+  // Raised whenever one of the observed values is set. Activate also raises it, once for each of these values. If a
+  // handler changes observed values itself, it isn't called again for these changes.
   Framework::Event<> OnUpdated;
 
   // Adds something to be observed. If the observer is already active, this has no effect until it is activated again.

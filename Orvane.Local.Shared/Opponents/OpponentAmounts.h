@@ -4,8 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// The position of an opponent in its list in the configuration. A counter that chooses the next opponent holds such a
-// position.
+// The position of an opponent in the configuration's list of opponents. The configuration can choose the player's next
+// opponent by setting a counter, such as "raid_opponent_selector", to this position.
 struct OpponentIndexAmount : WholeAmount {
   std::string Index;  // the opponent's id
 

@@ -10,8 +10,8 @@
 
 namespace Zendrik::Shared {
 
-// Lists what the rules of a path template have to remember. For example, "since_boss" counts the tiles since the last
-// boss.
+// The rules that choose the tiles of a path keep some numbers on a blackboard. This lists the keys of these numbers.
+// For example, "since_boss" is how many tiles have come since the last boss.
 struct BlackboardDescription : Description {
   using Description::Description;
 

@@ -10,10 +10,12 @@
 
 namespace Zendrik::Shared {
 
-// Makes an amount, price or reward work with a value on a blackboard, where the rules of a path keep what they have to
-// remember. `Counter` is the key of the value, such as "since_boss". The value itself is stored in a counter of the
-// player, "blackboard_road_counter_since_boss", which must exist in the configuration. Inside a StashReward, the
-// stash's counter is used instead of the player's.
+// Makes an amount, price or reward use a number on a blackboard instead of a usual counter. The rules that choose the
+// tiles of a path keep their numbers there. `Counter` is the key of the number. For example, "since_boss" is how many
+// tiles have come since the last boss.
+//
+// The number itself is stored in a counter of the player, such as "blackboard_road_counter_since_boss", which must
+// exist in the configuration. Inside a StashReward, it is the stash's counter.
 template <class Base>
 struct OnBlackboard : Base {
   std::string Blackboard;

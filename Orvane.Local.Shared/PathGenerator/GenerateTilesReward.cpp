@@ -74,9 +74,9 @@ class TileGenerationContext {
     return !way.empty() && !isChosen;
   }
 
-  // Adds tiles after this one. If `completeChunk` is true, only the rest of its chunk is added, which is a group of
-  // mostly six tiles. Otherwise, the path goes on until there is a boss, whose chunk is then completed, or a fork,
-  // which gets both its branches.
+  // Adds tiles after this one. If `completeChunk` is true, only adds the rest of this tile's chunk, a group of mostly
+  // six tiles. If it is false, adds tiles until a boss or a fork comes. After a boss, adds the rest of the boss's
+  // chunk. After a fork, adds both branches.
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
     const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {

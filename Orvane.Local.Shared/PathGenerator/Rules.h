@@ -28,8 +28,8 @@ struct BaseRule : IRule {
   static void DeclareFields(Fields<BaseRule> fields);
 
  protected:
-  // Derived rules override these functions to do their own work. TryGetTile, Skip and After each call one of them, and
-  // then award their reward.
+  // Derived rules override these functions to do their own work. TryGetTile calls TryGetTileInternal, Skip calls
+  // SkipInternal, and After calls AfterInternal.
   virtual const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const;
   virtual void SkipInternal(Blackboard&, bool /*forced*/) const {}
   virtual void AfterInternal(Blackboard&) const {}

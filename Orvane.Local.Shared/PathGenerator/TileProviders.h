@@ -29,7 +29,7 @@ struct DirectTileProvider : ITileProvider {
 };
 
 // Returns one kind of tile from the list Tiles. The index in this list is kept on the blackboard, where the rules of a
-// path remember things. CounterName is its key there.
+// path remember things. CounterName is the key of the index on the blackboard.
 struct IndexTileProvider : ITileProvider {
   std::vector<std::string> Tiles;
   std::string CounterName;

@@ -19,7 +19,8 @@ void SetTimeOfDayReward::DeclareFields(Fields<SetTimeOfDayReward> fields) {
   fields("time_of_day", &SetTimeOfDayReward::TimeOfDay, Shared::TimeOfDay::Morning);
 }
 
-// Changes the weather to a certain or a random one. There will be no weather if the landscape doesn't have it now.
+// Changes the weather to WeatherId, or to a random one if that is "random". If the landscape can't have this weather
+// now, the board gets no weather at all.
 AwardResult SetWeatherReward::Award(IUser& user) const {
   const BiomeDescription& biome = user.Metadata().Biomes.Get(user.CurrentPath().Path().Biome);
   const auto& variants = biome.WeatherVariants;  // the weather that this landscape can have

@@ -71,7 +71,7 @@ bool PathGraphData::IsTree() const {
     const bool isNew = met.insert(id).second;
     if (!isNew) return false;  // two ways lead to this tile, or the path leads in a circle
 
-    // A tile begins a chunk, or belongs to the same chunk as the tile before it.
+    // Each tile must either begin a chunk, or belong to the same chunk as the tile before it.
     const int chunk = node->ChunkStartTileId.Value();
     if (chunk != id && chunk != parentsChunk) return false;
 
@@ -147,16 +147,16 @@ void PathGraphData::SetCurrentTile(int tileId) {
   StripPassedTiles(SavePathBehind);
 }
 
-// If the player leaves a fork, remembers which branch they take. `tileId` is where they go, which is usually just one
-// step.
+// If the player is on a fork, remembers which branch they take. `tileId` is the tile to which they go, usually the next
+// one.
 void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const TileNodeData* const current = Tiles.TryGetValue(currentTileId);
   const bool isAtFork = current && current->Children.Count() > 1;
   if (!isAtFork) return;
 
-  // The player may go several steps at once, and pass further forks. SelectedChild must then hold the branch of the
-  // fork that they leave. So the loop sets this one last: `way` begins where the player goes, and ends with the fork
-  // that they leave.
+  // `way` leads back from the tile to which the player goes to the fork on which they are. If the player goes several
+  // steps at once, there may be further forks in between. The loop then sets SelectedChild several times. The fork on
+  // which the player is comes last, so SelectedChild keeps its branch.
   const std::vector<int> way = GetReversedPathBetweenRecursively(currentTileId, tileId);
   for (std::size_t i = 1; i < way.size(); ++i) {
     const bool isFork = Tiles[way[i]].Children.Count() > 1;
@@ -177,7 +177,8 @@ void PathGraphData::StripPassedTiles(int savePathBehind) {
   const std::vector<int> behind = GetPathBehindReversed();  // from the player's tile back to the first one
   if (std::ssize(behind) <= savePathBehind) return;
 
-  // The remaining path begins with the chunk of the last special tile that the player has got to.
+  // Find the last special tile that the player has got to, and then the first tile of its chunk. The remaining path
+  // begins there.
   const auto isSpecial = [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; };
   const auto startsChunk = [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; };
   const auto special = std::ranges::find_if(behind, isSpecial);

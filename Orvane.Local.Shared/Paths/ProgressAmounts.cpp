@@ -18,7 +18,7 @@ void CurrentStageAmount::CollectInfluences(IUser& user, Influences& influences) 
   influences.push_back(&user.GetCurrentPath().Stage);
 }
 
-// Returns how many paths are open to the player.
+// Returns how many paths are open to the player, even if they haven't passed them yet.
 std::int64_t PathsPassedAmount::GetLong(IUser& user) const {
   std::int64_t openPaths = 0;
   for (const auto& [description, path] : user.Paths()) {

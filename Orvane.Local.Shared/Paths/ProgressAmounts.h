@@ -10,7 +10,7 @@ struct CurrentStageAmount final : Singleton<CurrentStageAmount, WholeAmount> {
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// How many paths are open to the player.
+// How many paths are open to the player, even if they haven't passed them yet.
 struct PathsPassedAmount final : Singleton<PathsPassedAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
   // Tells observers to watch only the current path, although GetLong counts all paths.

@@ -23,7 +23,7 @@ struct MakeStepReward : Reward {
   static void DeclareFields(Fields<MakeStepReward> fields);
 };
 
-// Gives the player what the current tile has for those who pass it.
+// Gives the player the current tile's reward for passing it.
 struct TilePassReward : Framework::Singleton<TilePassReward, Reward> {
   struct Result : NestedAwardResult {
     using NestedAwardResult::NestedAwardResult;
@@ -33,7 +33,7 @@ struct TilePassReward : Framework::Singleton<TilePassReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Gives the player what the current tile has for those who stop there. Also counts the stop and the player's bet in the
+// Gives the player the current tile's reward for stopping there. Also counts the stop and the player's bet in the
 // StageStatisticsData.
 struct TileStandReward : Framework::Singleton<TileStandReward, Reward> {
   struct Result : NestedAwardResult {

@@ -24,7 +24,8 @@ struct IPayResult;
 using PayResult = std::unique_ptr<const IPayResult>;
 struct IPayResult {
   virtual ~IPayResult() = default;
-  // Calls the function for each result that this one contains. Used by the searches in Composites.h.
+  // Calls the function with each result of which this one consists. This lets code search a result for parts of a
+  // certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const IPayResult&)>) const {}
 
   static void DeclareVariants(Variants<PayResult> variants);
@@ -35,10 +36,11 @@ struct Price : IDependentData {
   virtual PriceResult Check(IUser& user) const = 0;
   // Takes the price from the player. Call Check first, because Pay doesn't check whether they have enough.
   virtual PayResult Pay(IUser& user) const = 0;
-  // Returns an observer that reports when the player becomes able to pay, and when they no longer are. It begins once
-  // it is activated.
+  // Returns an observer that reports when the player becomes able to pay, and when they no longer are. The observer
+  // begins to work when the caller activates it.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
-  // Calls the function for each price that this one contains. Used by the searches in Composites.h.
+  // Calls the function with each price of which this one consists. This lets code search a price for parts of a certain
+  // kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Price&)>) const {}
 
   static const PricePointer& Free();

@@ -12,7 +12,7 @@ void CompositePrice::Result::DeclareFields(Fields<Result> fields) {
   fields("inner_results", &Result::PayResults);
 }
 
-// Checks whether the player can pay all prices. If not, returns one result for each of them.
+// Checks whether the player can pay all prices. If not, the result says for each price whether the player can pay it.
 PriceResult CompositePrice::Check(IUser& user) const {
   std::unique_ptr<CheckLeft> left;  // remains null if the player can pay them all
   for (std::size_t i = 0; i < Prices.size(); ++i) {

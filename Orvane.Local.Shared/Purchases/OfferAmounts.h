@@ -4,8 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// Looks up the amount of a counter in a ResourceRangeDescription, so that a product can give more to players who have
-// come further.
+// An amount that is greater for players who have come further. It is looked up in a table, a ResourceRangeDescription,
+// by the value of a counter.
 struct DynamicResourceRangeValueAmount final : WholeAmount {
   std::string StoreProductId;     // the id of the ResourceRangeDescription
   std::string GetRangeCounterId;  // the id of the counter

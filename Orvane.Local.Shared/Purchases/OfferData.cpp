@@ -48,13 +48,13 @@ LimitedOfferData::LimitedOfferData(IUser& user, const LimitedOfferDescription& d
 }
 
 void LimitedOfferData::OnAttach() {
-  // The schedule may have moved on while the player was away.
+  // If the schedule has moved on while the player was away, for example to the next day, they can buy the offer again.
   if (Schedule.IsChanged()) Reset();
   Schedule.Activate();
 }
 
-// When a new active range of the schedule begins, the player's purchases are counted from 0 again. So they can buy the
-// offer again.
+// Called when the schedule moves on. If the offer is active from now on, the purchases are counted from 0 again, so
+// that the player can buy it again.
 void LimitedOfferData::OnScheduleChanged(const ScheduleDescription&, const ScheduleState& state) {
   const bool isActive = state.RangeState.Type == ScheduleRangeType::Active;
   if (isActive) Reset();
@@ -72,8 +72,8 @@ GiftOfferData::GiftOfferData(IUser& user, const GiftOfferDescription& descriptio
 }
 
 void GiftOfferData::OnAttach() {
-  // After a purchase, the countdown still goes on, or it has ended while the player was away. The activation calls
-  // OnCounterChanged, which finds out.
+  // A purchase has begun the countdown to the next gift. It may have ended while the player was away: Activate calls
+  // OnCounterChanged, which checks this.
   const bool wasBought = BoughtAmount.Value() > 0;
   if (wasBought) _countdown.Activate();
 }

@@ -37,7 +37,8 @@ struct PurchasingOfferData : CompositeData {
   Framework::Subscription _purchased;
 };
 
-// Resets the offer whenever its schedule gets into an active range, such as every day.
+// An offer that the player can only buy a few times, such as twice a day. When the schedule begins its next active
+// range, such as the next day, the purchases are counted from 0 again.
 struct LimitedOfferData : PurchasingOfferData {
   LimitedOfferData(IUser& user, const LimitedOfferDescription& description);
 
@@ -82,7 +83,8 @@ struct OfferCollectionData : CompositeData {
  private:
   void OnRequirementChanged(bool, bool isMet) { FollowSchedule(isMet); }
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { Reset(); }
-  // Lets the schedule bring the first offer back from now on, or no longer if `follows` is false.
+  // If `follows` is true, the first offer is shown again whenever the schedule moves on. If it is false, the schedule
+  // has no effect from now on.
   void FollowSchedule(bool follows);
 
   IUser& _user;

@@ -25,7 +25,7 @@ struct OfferDescription : Description {
 };
 
 // A free gift that comes again after some time. A purchase sets a counter that counts down. When it gets to 0, the
-// player can have the gift again: the one in the store after four hours.
+// player can have the gift again. For example, the gift in the store comes every four hours.
 struct GiftOfferDescription : OfferDescription {
   using OfferDescription::OfferDescription;
 

@@ -67,8 +67,9 @@ struct StoreProductDescription : Description {
   static void DeclareFields(Fields<StoreProductDescription> fields);
 };
 
-// A table by which a product gives more to players who have come further. With the LandingValues 0, 10 and 50 and the
-// RewardValues 100, 200 and 500, a player who has got to 20 gets 200.
+// A table by which a product gives more to players who have come further. A counter says how far a player has come. For
+// example, the LandingValues are 0, 10 and 50, and the RewardValues are 100, 200 and 500. Then a player gets 100 if the
+// counter is below 10, 200 from 10 on, and 500 from 50 on.
 struct ResourceRangeDescription : Description {
   using Description::Description;
 

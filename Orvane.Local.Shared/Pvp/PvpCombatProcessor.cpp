@@ -33,7 +33,8 @@ const PvpCombatDescription& CombatOf(IUser& user) {
   return botCombat ? *botCombat : user.Metadata().PvpCombats.Get("default");
 }
 
-// Works out the fight between the two sides as the player sees it. Returns nothing if both have greeted.
+// Works out the fight between the player and the other survivor. Returns nothing if both have chosen to greet each
+// other instead of fighting.
 std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random) {
   const auto [self, enemy] = pvpData.GetUsersData(user.PublicId().Value());
   const PvpDecisionDescription& greet = PvpDecisionDescription::Enum().Greet;

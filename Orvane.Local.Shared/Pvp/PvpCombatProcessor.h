@@ -11,7 +11,7 @@ namespace Zendrik::Shared {
 struct PvpCombatResultData;
 struct RandomData;
 
-// Returns the kind of the player's next encounter.
+// Returns of which kind the player's next encounter with another survivor is.
 const PvpCombatDescription& CombatOf(IUser& user);
 
 namespace PvpCombatProcessor {
@@ -28,8 +28,9 @@ struct Outcome {
 };
 
 // Works out the fight between the player and the other survivor. Returns nothing if both have greeted, because then
-// they don't fight. The player gets their prize from CalculateCombat, not here. In pvpData, both sides get back their
-// full health and their normal attack multiplier.
+// they don't fight. This doesn't give the player their prize: CalculateCombat does.
+//
+// Before the fight, this gives both sides in `pvpData` their full health, and an attack multiplier of 1.
 std::optional<CombatResult> Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random);
 
 // Works out how the encounter ends, and gives the player their prize. Two who greet each other share an airdrop.

@@ -23,8 +23,9 @@ struct AirdropData : CompositeData {
   // then.
   const AirdropRewardVariant& GetNextRewardVariant(IUser& user) const;
 
-  // Give the player what they get for an encounter that they have won, shared or lost. Each function also awards the
-  // EndReward, which isn't a part of the result.
+  // Each of these functions gives the player what they get for an encounter: AwardWin if they have won, AwardSplit if
+  // they share the prize, and AwardLose if they have lost. Each function also awards the EndReward, which isn't a part
+  // of the result.
   std::unique_ptr<const IAwardResult> AwardWin(IUser& user);
   std::unique_ptr<const IAwardResult> AwardSplit(IUser& user);
   std::unique_ptr<const IAwardResult> AwardLose(IUser& user);

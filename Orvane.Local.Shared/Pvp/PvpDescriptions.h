@@ -11,7 +11,8 @@
 
 namespace Zendrik::Shared {
 
-// A counter, and its amount for a rival. Rivals are opponents that the server makes up.
+// Sets one counter of a rival, an opponent that the server makes up. For example, the Id "mine" with the Amount 2 gives
+// the rival two mines.
 struct DescriptionCounterData {
   std::string Id;
   AmountPointer Amount;
@@ -20,7 +21,7 @@ struct DescriptionCounterData {
 };
 
 // A kind of encounter with another survivor. It is "default", unless BotPvpReward has chosen another, such as "first"
-// for the first encounter. The settings for finding an opponent are for the server.
+// for the first encounter. The server uses some of these values to choose an opponent.
 struct PvpCombatDescription : Description {
   using Description::Description;
 
@@ -44,8 +45,8 @@ struct PvpOpponentDescription : Description {
   using Description::Description;
 
   std::vector<DescriptionCounterData> Counters;
-  // In how many percent of their last ten encounters a player must have won a prize to meet this kind of rival: at
-  // least MinWinRate, and at most MaxWinRate.
+  // The player can only meet this kind of rival if they win often enough, but not too often. The two numbers are
+  // percentages: in how many of their last ten encounters the player has won a prize.
   AmountPointer MinWinRate;
   AmountPointer MaxWinRate;
   AmountPointer Power;             // the rival has at most this power

@@ -25,8 +25,8 @@ void ReplaceTileToPvpRequirement::CollectInfluences(IUser& user, Influences& inf
 RequirementResult PvpScheduledRequirement::Check(IUser& user) const {
   if (!user.PvpData().IsPvpScheduled.Value()) return CheckLeft::Instance();
 
-  // The encounter has to wait while the dice could lead to a fork or a boss, where the player has to stop. If the path
-  // forks, there are more tiles within reach than steps.
+  // The encounter has to wait while the dice could lead to a fork or a boss, where the player has to stop. Where the
+  // path forks, there are more tiles within reach than the dice have steps, because both branches count.
   const auto maxSteps = static_cast<std::int32_t>(user.GetCounter("dice_roll_max").Amount());
   const std::vector<TileAhead> tiles = user.CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps);
   const bool hasFork = std::ssize(tiles) > maxSteps;

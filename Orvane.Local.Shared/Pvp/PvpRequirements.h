@@ -12,8 +12,8 @@ struct ReplaceTileToPvpRequirement final : Singleton<ReplaceTileToPvpRequirement
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// Met if the next roll should lead to another survivor. This has to wait while a fork or a boss is within reach of the
-// dice.
+// Met if the next roll should lead the player to an encounter with another survivor. While a fork or a boss is within
+// reach of the dice, the encounter has to wait, and this isn't met.
 struct PvpScheduledRequirement final : Singleton<PvpScheduledRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

@@ -47,8 +47,9 @@ AwardResult RollDiceToPvpReward::Award(IUser& user) const {
   // The client now waits for the server's next report on an encounter. Reports are numbered from 0: when three have
   // been applied, the next one is number 3.
   user.PvpData().PvpAwaiting.SetValue(user.GetCounter("pvp_applied_count").Amount());
-  user.PvpData().ReplaceTileToPvp.SetValue(true);
+  user.PvpData().ReplaceTileToPvp.SetValue(true);  // they meet on the tile where the player stops next
 
+  // The counter "step" holds how many steps the player still has to walk. Usually, a roll of the dice sets it.
   ICounterData& steps = user.GetCounter("step");
   const std::int64_t oldSteps = steps.Amount();
   steps.SetAmount(*user.GetRandom("dice").RandomElement(distances));
@@ -90,7 +91,7 @@ void TrackPvpResultReward::DeclareFields(Fields<TrackPvpResultReward> fields) {
   fields("is_win", &TrackPvpResultReward::IsWin, false);
 }
 
-// Ends an encounter, so that the next one can be scheduled.
+// Ends an encounter with another survivor, so that the next one can come.
 AwardResult PvpEndedReward::Award(IUser& user) const {
   PvpData& pvp = user.PvpData();
   pvp.IsPvpScheduled.SetValue(false);

@@ -38,8 +38,8 @@ struct StartPvpReward : Singleton<StartPvpReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Works out the next encounter that the server has reported, and gives the player their prize. Throws a
-// KeyNotFoundError if there is no report.
+// Works out how an encounter with another survivor has ended, and gives the player their prize. The server writes a
+// report of each encounter, and this uses the next one. Throws a KeyNotFoundError if there is no further report.
 struct ApplyPvpCombatReward : Singleton<ApplyPvpCombatReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
     using ApplyServerEventReward::Result::Result;
@@ -67,7 +67,7 @@ struct TrackPvpResultReward : Reward {
   static void DeclareFields(Fields<TrackPvpResultReward> fields);
 };
 
-// Ends an encounter, so that the next one can be scheduled.
+// Ends an encounter with another survivor, so that the next one can come.
 struct PvpEndedReward : Singleton<PvpEndedReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

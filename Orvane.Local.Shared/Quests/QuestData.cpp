@@ -27,9 +27,8 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Lets the trigger call the handler when it fires. Some triggers fire at once, and the handler may then change the
-// state of the quest. In that case, returns false. To find out, this compares _detachCount, because each change of the
-// state calls Detach.
+// Lets the trigger call the handler when it fires. Some triggers fire at once, and the handler may change the state of
+// the quest. Returns false if the state has changed. Each change of the state calls Detach, which raises _detachCount.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;

@@ -9,8 +9,8 @@
 
 namespace Zendrik::Shared {
 
-// Says when rivals, who are players that the server makes up, attack the player. While the requirement is met, there is
-// a raid or a heist each time that the delay is over. The delay is in milliseconds.
+// Says how often the player is attacked by rivals, which are players that the server makes up. While the requirement is
+// met, there is a raid or a heist every `Delay` milliseconds.
 struct DelayMessage {
   RequirementPointer Requirement;
   AmountPointer Delay;

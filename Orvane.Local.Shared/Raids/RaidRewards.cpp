@@ -31,8 +31,8 @@ AwardResult ApplyRaidReward::Award(IUser& user) const {
   return std::make_unique<Result>(*hasSucceeded, reward->Award(user));
 }
 
-// Makes the player suffer a raid. The server has written a report with this number about it, which says who has raided
-// the player, and which chest they have chosen.
+// Makes the player suffer a raid. The server's report with the number `index` says who has raided the player, and which
+// chest they have chosen.
 AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
   RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(index);
   if (!report) return std::make_unique<Result>(index, false);

@@ -42,7 +42,7 @@ bool WeightedAmount<Entry>::IsDouble(IUser& user) const {
   return std::ranges::any_of(Amounts, [&](const Entry& entry) { return entry.Value->IsDouble(user); });
 }
 
-// Draws one of the amounts at random. Entry decides whether the weights are fixed numbers or amounts themselves.
+// Draws one of the amounts at random, by their weights.
 template <class Entry>
 const Amount& WeightedAmount<Entry>::Draw(IUser& user) const {
   RandomData& random = user.GetRandom(Random);

@@ -57,7 +57,7 @@ struct RandomData : Framework::Replication::LongData {
   }
 
   // Chooses an element by its Weight, but only from those whose Requirement is met. Throws a NullArgumentError if the
-  // list has elements, but none of them meets its requirement. The seed has changed by then.
+  // list has elements, but none of them meets its requirement. Even then, the seed changes.
   template <class List>
   auto* RandomElementByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto weightOf = [&](int i) -> MaybeWeight {
@@ -85,7 +85,7 @@ struct RandomData : Framework::Replication::LongData {
   }
 
  private:
-  // The weight of an element, or nothing if the element can't be chosen.
+  // The weight of an element of a list, or nothing if this element can't be chosen.
   using MaybeWeight = std::optional<std::int64_t>;
 
   template <class List>

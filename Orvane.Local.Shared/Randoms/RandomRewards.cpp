@@ -17,8 +17,7 @@ void ProbabilityReward::DeclareFields(Fields<ProbabilityReward> fields) {
   fields("reward", &ProbabilityReward::Reward);
 }
 
-// Draws one of the rewards at random, and gives it to the player. Entry decides what the chance of each reward depends
-// on.
+// Draws one of the rewards at random, by their weights, and gives it to the player.
 template <class Entry>
 AwardResult WeightedReward<Entry>::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);

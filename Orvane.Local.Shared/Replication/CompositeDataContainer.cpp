@@ -38,8 +38,7 @@ bool BaseDataContainer::Lazy::TryReadValue(const IValue& value) {
 }
 
 void BaseDataContainer::Lazy::Observe(Replication::DataObserver& observer) {
-  // A record that doesn't exist yet can't change. It isn't created here either, because Type may still be set to
-  // another kind.
+  // If the record doesn't exist yet, it isn't created here, because Type may still be set to another kind.
   if (_record) _record->Observe(observer);
 }
 

@@ -10,7 +10,7 @@ namespace Zendrik::Shared {
 // the record.
 class BaseDataContainer : public Framework::Replication::CompositeData {
  public:
-  // The kind of the record, as its position in the list of kinds.
+  // Says of which class the record is: 0 for the first class in the list of kinds, 1 for the second one.
   Framework::Replication::IntData Type{*this, "type", 0, Framework::Replication::MaxInt};
 
  protected:
@@ -21,8 +21,8 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
   IData& Record() const { return _record.Get(); }
 
  private:
-  // Stands for the container's record, so that the record can be created later, when Type says of which kind it is. The
-  // container reads, writes and observes its record through this object.
+  // Creates the container's record as late as possible, because Type must say first of which kind it is. The container
+  // reads, writes and observes its record through this object.
   class Lazy final : public IData {
    public:
     Lazy(BaseDataContainer& container, std::span<const Build> kinds) : _type(container.Type), _kinds(kinds) {
@@ -40,7 +40,7 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
     void Observe(Framework::Replication::DataObserver& observer) override;
 
    private:
-    // Returns the container's record, or null if Type isn't the position of a kind.
+    // Returns the container's record, or null if Type lies beyond the end of the list of kinds.
     IData* Find() const;
 
     const Framework::Replication::IntData& _type;
@@ -67,7 +67,8 @@ class CompositeDataContainer : public BaseDataContainer {
  public:
   CompositeDataContainer() : BaseDataContainer(_builds) {}
 
-  // Returns the record. Throws an IndexError if Type is not the position of a kind.
+  // Returns the record. Its class is the one at the position Type in the list Kinds. Throws an IndexError if there is
+  // none.
   T& Data() const { return static_cast<T&>(Record()); }
 
  private:

@@ -7,8 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// The base class of records that create their children on the heap. The children of other records are members. With
-// children on the heap, a header only has to know the names of their types, and needn't include their headers.
+// The base class of records that create their parts on the heap. In other records, the parts are members, so the header
+// of the record has to include the headers of all parts. Here, it only has to name their types.
 class OwningData : public Framework::Replication::CompositeData {
  public:
   // Destroys the last child first, because a child may observe those before it.

@@ -91,7 +91,7 @@ void RangeRequirement::DeclareFields(Fields<RangeRequirement> fields) {
   fields("value", &RangeRequirement::Value);
 }
 
-// The mask is a set of 64 flags. Met if the one with this index is set.
+// Met if the flag with this index is set. Each of the 64 bits of Mask is a flag.
 RequirementResult BitAmountRequirement::Check(IUser& user) const {
   const std::int64_t mask = Mask->GetLong(user);
   const std::int64_t index = Index->GetLong(user);

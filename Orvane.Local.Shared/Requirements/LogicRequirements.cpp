@@ -32,7 +32,7 @@ RequirementResult AndRequirement::Check(IUser& user) const {
     if (result.IsRight()) continue;
 
     if (!left) {
-      // Requirements that are met keep an empty result here.
+      // At first, all results are empty, which means that the requirement is met.
       left = std::make_unique<CheckLeft>();
       left->Results.resize(Requirements.size());
     }

@@ -51,7 +51,7 @@ struct OrRequirement final : ListRequirement {
   RequirementResult Check(IUser& user) const override;
 };
 
-// Met if the other requirement is not met.
+// Consists of another requirement, and is met while that one is not met.
 struct NotRequirement final : CompositeRequirement {
   struct CheckLeft : ICheckRequirementLeft {
     RequirementPointer Requirement;  // the other requirement, which is met

@@ -22,7 +22,8 @@ const RequirementPointer& Requirement::False() {
   return never;
 }
 
-// Returns a requirement that is met if both are met. If one of them is null, returns the other one.
+// Combines two requirements: returns a requirement that is met while `first` and `second` are both met. If one of the
+// two is null, returns the other one.
 RequirementPointer operator&(const RequirementPointer& first, const RequirementPointer& second) {
   if (!first || !second) return first ? first : second;
 

@@ -36,8 +36,8 @@ struct Requirement : IDependentData {
   bool IsMet(IUser& user) const { return Check(user).IsRight(); }
   // Returns an observer that tells when the requirement begins or ceases to be met. The caller has to activate it.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
-  // Lets the searches in Composites.h look inside this requirement: calls the function with each requirement of which
-  // it consists.
+  // Calls the function with each requirement of which this one consists. This lets code search a requirement for parts
+  // of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Requirement&)>) const {}
 
   // Return a requirement that is always met, and one that never is.
@@ -46,7 +46,8 @@ struct Requirement : IDependentData {
   static void DeclareVariants(Variants<RequirementPointer> variants);
 };
 
-// Returns a requirement that is met if both are met. If one of them is null, returns the other one.
+// Combines two requirements: returns a requirement that is met while `first` and `second` are both met. If one of the
+// two is null, returns the other one.
 RequirementPointer operator&(const RequirementPointer& first, const RequirementPointer& second);
 
 }  // namespace Zendrik::Shared

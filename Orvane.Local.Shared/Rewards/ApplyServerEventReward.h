@@ -16,9 +16,10 @@ struct ApplyServerEventReward : Reward {
 
   AwardResult Award(IUser& user) const final;
 
-  // Returns the id of the counter that holds the number of the next report.
+  // Returns the id of the counter that holds the number of the next report from the server.
   virtual std::string_view GetCounterId() const = 0;
-  // Applies the report with this number to the player. If there is no such report, only says so in the result.
+  // Applies one of the server's reports to the player: the one with this number. If there is no such report, nothing
+  // changes, and the result says so.
   virtual AwardResult Apply(IUser& user, std::int64_t index) const = 0;
 };
 

@@ -19,11 +19,12 @@ const RewardPointer& Reward::Empty() {
   return empty;
 }
 
-// Returns a reward that awards both, the first one first. If one of them is null, returns the other one.
+// Combines two rewards: returns a reward that awards `first`, and then `second`. If one of the two is null, returns the
+// other one.
 RewardPointer operator+(const RewardPointer& first, const RewardPointer& second) {
   if (!first || !second) return first ? first : second;
 
-  // An EmptyReward changes nothing, so the other one is enough.
+  // An EmptyReward changes nothing, so it can be left out.
   if (dynamic_cast<const EmptyReward*>(first.get())) return second;
   if (dynamic_cast<const EmptyReward*>(second.get())) return first;
 

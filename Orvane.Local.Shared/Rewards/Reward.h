@@ -25,8 +25,8 @@ using RewardPointer = std::shared_ptr<const Reward>;
 // to parts of the player's state that can be removed.
 struct IAwardResult {
   virtual ~IAwardResult() = default;
-  // Lets the searches in Composites.h look inside this result: calls the function with each result of which it
-  // consists.
+  // Calls the function with each result of which this one consists. This lets code search a result for parts of a
+  // certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const IAwardResult&)>) const {}
 };
 using AwardResult = std::unique_ptr<const IAwardResult>;
@@ -54,7 +54,8 @@ struct Reward : IDependentData {
   virtual AwardResult Award(IUser& user) const = 0;
   // By default, observers don't follow a reward.
   void CollectInfluences(IUser&, Influences&) const override {}
-  // Lets the searches in Composites.h look inside this reward: calls the function with each reward that it may award.
+  // Calls the function with each reward that this one may award. This lets code search a reward for parts of a certain
+  // kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Reward&)>) const {}
 
   // Returns a reward that changes nothing.
@@ -62,7 +63,8 @@ struct Reward : IDependentData {
   static void DeclareVariants(Variants<RewardPointer> variants);
 };
 
-// Returns a reward that awards both, the first one first. If one of them is null, returns the other one.
+// Combines two rewards: returns a reward that awards `first`, and then `second`. If one of the two is null, returns the
+// other one.
 RewardPointer operator+(const RewardPointer& first, const RewardPointer& second);
 
 }  // namespace Zendrik::Shared

@@ -28,8 +28,8 @@ void ScheduleComponent::Activate() {
   _observer.Activate();
 }
 
-// If the schedule has moved on since this component last looked at it, raises OnChanged and stores the current time.
-// The time is stored last, because the handlers may still ask TsState for the state before, which depends on the old
+// If a new range of the schedule has begun since the last call, raises OnChanged and stores the current time. The time
+// is stored after that, because the handlers may call TsState, which works out the schedule's old state from the old
 // time.
 void ScheduleComponent::UpdateState() {
   if (!IsChanged()) return;

@@ -13,7 +13,8 @@ namespace Zendrik::Shared {
 struct ScheduleComponent : LongData {
   ScheduleComponent(CompositeData& record, const char* key, IUser& user, std::string_view scheduleId);
 
-  // Raised when a new range has begun. While the handlers run, TsState returns the state that the schedule had before.
+  // Raised when a new range of the schedule has begun. The handlers can call TsState to get the state that the schedule
+  // had before.
   Framework::Event<const ScheduleDescription&, const ScheduleState&> OnChanged;
 
   const ScheduleDescription& Description() const { return _state.Description; }

@@ -59,7 +59,8 @@ ScheduleStateData& ScheduleData::GetOrCreate(const ScheduleDescription& schedule
     if (&state->Description == &schedule) return *state;
   }
 
-  // Creating a state may create others, on which its start depends. They are added to the list before this one.
+  // A schedule may begin when another one ends. Creating its state then also creates the state of the other schedule,
+  // which is added to the list first.
   auto created = std::make_unique<ScheduleStateData>(_user, schedule);
   ScheduleStateData& state = *_states.emplace_back(std::move(created));
   if (_active) state.Activate();

@@ -19,8 +19,8 @@ struct ScheduleStateData : BasePrimitiveData {
   const ScheduleDescription& Description;
 
   const ScheduleState& Value() const { return _value; }
-  // The start of a schedule is an amount, which may change with the player's state. The state only follows that amount
-  // between Activate and Deactivate.
+  // The start of a schedule is an amount, which may change. This object only notices such a change between Activate and
+  // Deactivate.
   void Activate() { _start.Activate(); }
   void Deactivate() { _start.Deactivate(); }
 

@@ -55,13 +55,13 @@ struct CompositePredicate : SchedulePredicate {
   static void DeclareFields(Fields<CompositePredicate> fields);
 };
 
-// Chooses the schedules that all other predicates choose.
+// Chooses the schedules that all predicates in the list Predicates choose.
 struct AndPredicate final : CompositePredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
   bool ProbabilitySuite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// Chooses the schedules that at least one of the other predicates chooses.
+// Chooses the schedules that at least one predicate in the list Predicates chooses.
 struct OrPredicate final : CompositePredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
   bool ProbabilitySuite(IUser& user, const ScheduleStateData& element) const override;

@@ -26,8 +26,8 @@ void ScheduleRequirement::CollectInfluences(IUser& user, Influences& influences)
   influences.push_back(&StateOf(user));
 }
 
-// Returns an observer that tells when an active range of the schedule begins or ends. It reads the state from the
-// ScheduleStateData, which is kept up to date anyway.
+// Returns an observer that tells when an active range of the schedule begins or ends. The observer asks the
+// ScheduleStateData, which always knows the current range.
 std::unique_ptr<StateObserver> ScheduleRequirement::Observe(IUser& user) const {
   ScheduleStateData& state = StateOf(user);
   auto observer =

@@ -22,8 +22,8 @@ struct ScheduleRequirement : Requirement {
 
   RequirementResult Check(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
-  // The observer reads the state from the ScheduleStateData, which is kept up to date anyway. This is cheaper than to
-  // work out the state of the schedule again each time.
+  // The observer asks the ScheduleStateData, which always knows the current range of the schedule. This is cheaper than
+  // calling Check, which works the range out each time.
   std::unique_ptr<StateObserver> Observe(IUser& user) const override;
   static void DeclareFields(Fields<ScheduleRequirement> fields);
 

@@ -193,8 +193,8 @@ class IdFollower {
     const Variant* const variant = object ? type.Variants().Find(*objectClass) : nullptr;
     if (!variant) return;
 
-    // Some pointers can refer to several kinds of objects: a reward, for example, can be of many kinds. The place that
-    // error messages show then also names the kind.
+    // A pointer to a reward, for example, can refer to many kinds of rewards. In this case, `place`, which error
+    // messages show, also names the kind.
     if (type.Variants().IsFamily) {
       FollowFields(variant->Fields(), object, variant->Name(), fmt::format("{}/{}", place, variant->Name()));
     } else {

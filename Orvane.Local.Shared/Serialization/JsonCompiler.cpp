@@ -24,7 +24,8 @@ class ConfigurationReader : public JsonFieldReader {
   // Returns the kind of object for which a short form stands: "long" for the amount 5, for example. `family` lists all
   // kinds that are possible here, such as all kinds of amounts. If the JSON isn't a short form, returns an empty text.
   std::string_view ShortFormTag(const Json& json, const VariantList& family) const override {
-    // A list means all of its elements. Rewards and prices call that "composite", and requirements "and".
+    // A list stands for an object that consists of all its elements. For rewards and prices, this kind of object is
+    // called "composite". For requirements, it is called "and".
     if (json.is_array()) return family.Find("composite") ? "composite" : "and";
 
     const bool isAmount = family.Find("long") != nullptr;  // only amounts have this kind

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// Met if one of the player's stashes meets the other requirement. With {"stash_requirement": ["afk_stash", {"amount":
-// ["greater", "supply", 0]}]}, there must be some supply in the stash.
+// Checks a requirement for one of the player's stashes, the places where the mine keeps its supply. With
+// {"stash_requirement": ["afk_stash", {"amount": ["greater", "supply", 0]}]}, there must be some supply in the stash.
 struct StashRequirement final : Requirement {
   std::string StashId;
   RequirementPointer Requirement;

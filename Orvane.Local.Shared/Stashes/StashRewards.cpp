@@ -18,7 +18,7 @@ namespace Zendrik::Shared {
 AwardResult ClaimStashReward::Award(IUser& user) const {
   ICounterData& mined = user.GetStash(StashId).GetCounter("supply");
   auto result = std::make_unique<Result>();
-  // The counter in the stash is about to be emptied. So screens that show a counter get a copy of it.
+  // The result contains a copy of the stash's counter, because the counter itself is emptied below.
   result->Supply = std::make_unique<LongCounterData>(user, mined.Description);
   result->Supply->SetAmount(mined.Amount());
 
@@ -81,8 +81,8 @@ void ProbabilityRewardAmountReward::DeclareFields(Fields<ProbabilityRewardAmount
   fields("reward", &ProbabilityRewardAmountReward::Reward);
 }
 
-// Sets a counter of a stash, the place where the mine keeps its supply. The new amount is worked out from the player's
-// counters, not from those of the stash.
+// Sets a counter of a stash, the place where the mine keeps its supply. If Amount is worked out from counters, these
+// are the player's, and not those of the stash.
 AwardResult SetStashCounterFromUserReward::Award(IUser& user) const {
   ICounterData& counter = user.GetStash(StashId).GetCounter(CounterId);
   if (auto* const fractional = dynamic_cast<DoubleCounterData*>(&counter)) {

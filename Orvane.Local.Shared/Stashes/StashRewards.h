@@ -17,8 +17,8 @@ namespace Zendrik::Shared {
 // Gives the player all the supply that is in the stash. What exceeds the upper limit of the player's supply is lost.
 struct ClaimStashReward : Reward {
   struct Result : IAwardResult {
-    // A counter with the supply that was in the stash. It isn't a part of the player's state. Screens that can show a
-    // counter can show it.
+    // The supply that was in the stash. This is a counter, so that screens can show it like any other counter, but it
+    // isn't a part of the player's state.
     std::unique_ptr<ICounterData> Supply;
     std::int64_t SupplyCounterAmount = 0;  // the same amount as a number
   };

@@ -29,8 +29,8 @@ struct StatsStorage {
   static void DeclareFields(Fields<StatsStorage> fields);
 };
 
-// How much each upgrade adds to the stats. The upgrades are named by their actions: in the map "equipment", each new
-// level of a piece of equipment has an entry.
+// How much each upgrade adds to the stats. The keys in StatStorages are the ids of the actions that make the upgrades.
+// For example, the StatsMapDescription "equipment" has an entry for each upgrade of a piece of equipment.
 struct StatsMapDescription : Description {
   using Description::Description;
 

@@ -83,13 +83,14 @@ std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVa
 // player lands on it. This is a tile whose kind has some weight left.
 struct WeightedTile {
   int Distance;
-  // How much of its weight the tile's kind has left. This is 100 if the player hasn't landed on that kind yet, and
-  // empty if the kind always counts as average (no UseInPoolWeight).
+  // How much of its weight the tile's kind has left. This is 100 if the player hasn't landed on that kind yet. It is
+  // empty for kinds without UseInPoolWeight: the dice treat them as if they had as much weight left as the others have
+  // on average.
   std::optional<std::int64_t> PercentLeft;
 };
 
-// Returns the tiles that have some weight left, and how much each of them has. A kind of tile that the player's state
-// has no weight for can't be rolled by weight, so it is left out too.
+// Returns the tiles that have some weight left, and how much each of them has. Kinds of tile for which the player's
+// state has no weight are left out, too.
 std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTile>& near) {
   std::vector<WeightedTile> weighted;
   for (const auto& [distance, kind] : near) {
@@ -151,8 +152,8 @@ std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& ne
   return DrawStep(steps, random);
 }
 
-// Draws the number of steps to a free tile: one of the kinds to which the path always lets the dice lead. The path
-// lists them by preference, so only the first kind that lies ahead counts. Returns nothing if none does.
+// Draws the number of steps to a free tile. Each path lists its free kinds of tile, to which the dice may always lead.
+// Only the first kind in this list that lies ahead of the player is used. Returns nothing if none lies ahead.
 std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
     const TileDescription& freeKind = user.Metadata().Tiles.Get(id);

@@ -10,9 +10,9 @@ namespace Zendrik::Shared {
 // Returns whether the player stops on the current tile, because no steps are left. Otherwise they only pass it.
 bool IsStanding(IUser& user);
 
-// Turns the current tile into one of the kinds in Tiles, and gives the player what this kind has for those who stop
-// there or pass it. The kind is drawn at random, by the weight that each has left. If none has any left, all get their
-// full weight back first.
+// Turns the current tile into another kind of tile, such as a chest, and gives the player the reward of that kind. The
+// kind is drawn at random from Tiles. The more weight a kind has left, the more likely it is. If no kind has any weight
+// left, all get their full weight back first.
 struct RandomTileWeightReward : Reward {
   // The result if the current tile can't turn into any of the kinds, because none of them has a weight above 0, even
   // after all have got their full weight back. Nothing was awarded.

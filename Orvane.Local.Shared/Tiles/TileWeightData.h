@@ -16,8 +16,8 @@ struct TileWeightData : CompositeData {
     std::int64_t Default;
   };
 
-  // IsZeroTileWeightsRequirement checks whether all kinds of tile have used up their weight. If UseInPoolWeight is
-  // false, this kind doesn't count there.
+  // IsZeroTileWeightsRequirement checks whether any kind of tile has weight left. It ignores this kind if
+  // UseInPoolWeight is false.
   BoolData UseInPoolWeight{*this, "use_in_pool_weight"};
   ShortData CurrentWeightDecrement{*this, "current_weight", 0, MaxShort};
 

@@ -20,7 +20,8 @@ struct DecreaseTileWeightReward : Reward {
   static void DeclareFields(Fields<DecreaseTileWeightReward> fields);
 };
 
-// Uses up some weight of the kind that the current tile has just turned into, so that this kind gets less likely.
+// Some tiles turn into another kind of tile, which is drawn at random by weight. If the current tile has just done so,
+// this uses up some weight of that kind, so that it comes less often.
 struct DecreaseSubTileWeightReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 

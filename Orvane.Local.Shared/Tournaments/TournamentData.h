@@ -22,7 +22,8 @@ struct UserTournamentData : CompositeData {
 // their prize.
 struct TournamentData : CompositeData {
   ReferenceData<TournamentDescription> Description;
-  // Cycle and Range say which round it is. They are those of the event's schedule at the time when the player joined.
+  // Cycle and Range together say which round this is: they are the position that the event's schedule had reached when
+  // the player joined.
   LongData Cycle{*this, "cycle", 0, MaxLong};
   IntData Range{*this, "range", 0, MaxInt};
   StringData RoomId{*this, "room_id"};  // the player only competes with others in the same room

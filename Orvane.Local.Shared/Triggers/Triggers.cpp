@@ -54,15 +54,16 @@ class HaveAmountTriggerData final : public TriggerData {
   std::unique_ptr<Observer> _observer;
 };
 
-// Counts by how much an amount grows, until that is enough. What has been counted so far is stored with the player's
-// state. Leaf is LongData for whole numbers, and DoubleData for numbers with a fraction.
+// Counts by how much an amount grows, such as the number of rolls, and fires when the count has reached the target. The
+// count is stored with the player's state. Leaf is LongData for whole numbers, and DoubleData for numbers with a
+// fraction.
 template <class Leaf>
 class CountingTriggerData final : public IncreaseAmountTriggerData {
   using Number = typename Leaf::T;
 
  public:
-  // Creates a trigger that has counted nothing yet. `bounds` are the lowest and the highest number that can be stored;
-  // DoubleData has none.
+  // Creates a trigger that has counted nothing yet. `bounds` are the lowest and the highest count that can be stored.
+  // If the count can have a fraction, there are no bounds.
   template <class... Bounds>
   CountingTriggerData(IUser& user, const IncreaseAmountTrigger& trigger, Bounds... bounds)
       : IncreaseAmountTriggerData(user, trigger), _amount(*this, "amount", bounds...) {}
@@ -153,8 +154,8 @@ class CompositeTriggerData final : public TriggerData {
   // Begins to observe all triggers of which this one consists.
   void Attach() override {
     for (Part& child : _children) {
-      // A trigger whose condition is already met fires within Attach. The handler is only subscribed after that,
-      // because the other triggers may not be attached yet. Instead, FireIfMet checks all triggers at the end.
+      // Attach lets a trigger fire at once if its condition is met already. The handler is subscribed after that, and
+      // so isn't called yet, because the other triggers aren't all attached. FireIfMet below then checks all triggers.
       child.Fired = {};
       child.Data->Attach();
       child.Fired = child.Data->Fire.Listen(On<&CompositeTriggerData::OnChildFired>(this));
@@ -224,7 +225,8 @@ std::unique_ptr<TriggerData> HaveAmountTrigger::Build(IUser& user) const {
 std::unique_ptr<TriggerData> IncreaseAmountTrigger::Build(IUser& user) const {
   if (AmountToMatch->IsDouble(user)) return std::make_unique<CountingTriggerData<DoubleData>>(user, *this);
 
-  // The count never exceeds the target. So the stored state only needs enough bits for that, but at least one.
+  // The count never exceeds the target, so no higher number has to be stored. With 0 as the highest number, the count
+  // couldn't be stored at all.
   const std::int64_t highestCount = std::max<std::int64_t>(AmountToMatch->GetLong(user), 1);
   return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0, highestCount);
 }

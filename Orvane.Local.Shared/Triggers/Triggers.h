@@ -10,7 +10,7 @@ struct NeverTrigger final : Singleton<NeverTrigger, TriggerDescription> {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// Fires as soon as it is attached.
+// Fires at once, without waiting for anything.
 struct InstantTrigger final : Singleton<InstantTrigger, TriggerDescription> {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
