@@ -1,6 +1,7 @@
 #include "LocalServer/Pvp/Encounter.h"
 
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
