@@ -104,8 +104,8 @@ class CharacterEffectsViewModel final : public ViewModel<> {
     return static_cast<bool>(area->Rules->CharacterLandingEffects);
   }
 
-  // Keeps the description of this area's look loaded, and releases the description for the area before. The effects are
-  // a part of the description, so they stay loaded as well.
+  // Keeps the description of this area loaded, because the character's effects are a part of it. Releases the
+  // description of the area before.
   void Hold(Ref<PathAreaViewDescription> area) {
     const Ref<PathAreaViewDescription> previous = std::exchange(_area, area);
     if (previous) ViewDescriptionManager::Release(previous);
@@ -116,7 +116,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   std::optional<Shared::SharedDataObserver> _path;
 };
 
-// Puts the effects of the area on the bones of the character.
+// Adds the effects of the area to the character's body, such as dust to its feet.
 class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCharacterMono> {
  public:
   using View::View;
@@ -148,7 +148,7 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   std::vector<Ref<Engine::Object>> _shown;
 };
 
-// Shows the area's effects on the character while the player is on the board.
+// While the player is on the board, gives the character the effects of the area, such as dust at its feet.
 class CharacterEffectsController final : public IStateActivatable<PathState> {
  public:
   CharacterEffectsController(CharacterEffectsViewModel& viewModel, PathSceneProvider& scene)

@@ -90,8 +90,8 @@ void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camer
   const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
 
-  // The chest may have opened before, and SpeedUp may have made this clip faster. So start it again at its usual speed,
-  // and show its first frame at once (Sample).
+  // The chest may have opened before, and SpeedUp may have made this clip faster. So start the clip again, at its usual
+  // speed. Sample shows its first frame at once.
   Engine::ClipState& clip = OpeningClip();
   clip.Speed = 1;
   clip.Time = 0;

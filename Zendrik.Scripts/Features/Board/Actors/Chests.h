@@ -7,10 +7,9 @@
 #include "Zendrik.Scripts/Features/Board/Actors/Emitters.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 
-// The objects on the board that give the player's character an award: a chest, and an effect on a tile that has no
-// chest. Both give the award when `Death` is called. They have this function in common with enemies, but a chest
-// doesn't die: it opens. Scenarios, which show the player what happens on the board, wait for an object until its
-// IsCurrentProcess returns false.
+// Two kinds of objects that give the player's character an award: a chest, and an effect for tiles that have no chest.
+// Both give the award in the function `Death`, which they have in common with enemies. For a chest, it means that the
+// chest opens.
 namespace DataBinding {
 class StateAnimation;
 }

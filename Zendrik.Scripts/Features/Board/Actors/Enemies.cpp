@@ -295,8 +295,8 @@ void EnemyCommonMono::LateUpdate() {
   TiltSpine();
 }
 
-// Called in each frame: lets the tilt of the spine fade after a hit. `_hitVector` is set by GetHit, and goes back to 0
-// little by little. `_hitVectorLerp` follows it smoothly, and is the tilt that the player sees.
+// Called in each frame: lets the tilt of the spine fade after a hit. GetHit sets `_hitVector`, which then goes back to
+// 0 little by little. The tilt that the player sees is `_hitVectorLerp`, which follows `_hitVector` smoothly.
 void EnemyCommonMono::FadeTilt() {
   // ReturnRatePower and RateDeviation say how much the tilt changes in 1/60 s.
   const float sixtieths = Engine::Time::Delta() * 60;
@@ -309,9 +309,9 @@ void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // The enemy's animation turns the spine in each frame, and the tilt is added to that. But a dead enemy isn't animated
-  // any more, and its spine is still tilted from the last frame. So that the tilts don't add up, begin again with the
-  // spine's last rotation without a tilt (_spinePosed).
+  // While the enemy lives, its animation turns the spine in each frame, and the tilt is added to that. A dead enemy
+  // isn't animated, so its spine still has the tilt of the last frame. In this case, add the new tilt to the spine's
+  // rotation without a tilt (_spinePosed).
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool isStillTilted = present == _spineTilted;
   if (!isStillTilted) _spinePosed = present;

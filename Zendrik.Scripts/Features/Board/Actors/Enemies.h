@@ -26,8 +26,8 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
 
   Ref<Engine::Animator> EnemyAnimator;  // the animator on the enemy's own object, unless the content names another one
   std::vector<Ref<Engine::AnimatorController>> AnimatorControllers;  // one is chosen at random for each fight
-  // `Curve` and `AnimationMovingCurve` run over the time of a walk, from 0 to 1. `Curve` gives the part of the way that
-  // the enemy has covered, and `AnimationMovingCurve` how much its legs move.
+  // How the enemy walks. Both curves run from the start of the walk (0) to its end (1). `Curve` says which part of the
+  // way is covered, and `AnimationMovingCurve` how much the legs move.
   Engine::Curve Curve = Engine::Curve::Linear();
   Engine::Curve AnimationMovingCurve;
   Ref<DeathAnimatorMono> DeathAnimator;
@@ -96,7 +96,8 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   float _enemyPathMoveDuration = 0;
   Engine::Routine _walk;
 
-  // After a hit: the tilt that the spine moves towards, and its present tilt. Both are angles in degrees.
+  // After a hit, the spine tilts towards `_hitVector`. `_hitVectorLerp` is its tilt at the moment. Both are angles in
+  // degrees.
   Vector3 _hitVector, _hitVectorLerp;
   Engine::Rotation _spinePosed, _spineTilted;  // the spine's rotation without the tilt, and with it
 

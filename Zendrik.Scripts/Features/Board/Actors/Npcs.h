@@ -14,8 +14,8 @@ struct NpcViewConfiguration {
   std::string NameKey;
   int Weight = 1;  // a look with weight 2 is chosen twice as often as one with 1; one with 0 is never chosen
   float Size = 1;
-  // If true, the camera introduces the enemy when the player sees this look for the first time. Until then, usually
-  // only the first enemy of a fight gets this look.
+  // If true, the first enemy of a fight prefers this look until the player has met it, and the other enemies avoid it
+  // until then. If false, the look is chosen as if the player had met it already.
   bool FirstShow = true;
   SpriteReference Avatar;  // only for a boss
 

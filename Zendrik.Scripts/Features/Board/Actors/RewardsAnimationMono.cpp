@@ -50,7 +50,8 @@ float PartOfScreenWidth(const Engine::Object& place, const Engine::Camera& camer
 // above the chest.
 void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
-  // The icons have to be loaded first, in the background. The functions Create... do this, and then add the item.
+  // Each item needs an icon, which has to be loaded first. The functions Create... do this in the background, and then
+  // add the item.
   if (!_iconLoading) _iconLoading = std::make_unique<IconLoading>();
   const auto addCard = [&](const Shared::CollectionItemDescription& item, std::int64_t amount) {
     const std::string_view collectionId = collections.GetCollectionByItemId(item.Id()).Id();
@@ -156,7 +157,7 @@ void RewardsAnimationMono::LateUpdate() {
 
 // Makes the items above the chest a little larger if the camera is far away, and a little smaller if it is near.
 void RewardsAnimationMono::AdjustSize(Engine::Object& root) const {
-  // RewardScale says which part of the screen's width an object of size 1 should take. `part` is what it takes now.
+  // Find out which part of the screen's width an object of size 1 takes now (`part`). It should take RewardScale.
   const float part = std::max(PartOfScreenWidth(root, *_camera), 1e-6f);  // never 0, because we divide by it
   const float scaleForSameSize = RewardScale / part;
   const float scale = std::clamp(scaleForSameSize, 0.95f, 1.1f);  // only a little, so that distance can still be seen

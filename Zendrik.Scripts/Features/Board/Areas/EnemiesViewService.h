@@ -22,10 +22,9 @@ class EnemiesViewService {
   // Reads how the enemies of the area look and sound. Call this when the area has been loaded.
   void Load();
 
-  // Chooses one of the ways in which this enemy may look. If `firstShowing` is true, prefers a look that is new to the
-  // player, otherwise one that they have met before. Some looks only come later on the board, after several bosses:
-  // `stage` says how far the player is. Throws an Error if the area doesn't have this enemy. Logs an error and returns
-  // null if no look is left.
+  // Chooses how this enemy looks. If `firstShowing` is true, prefers a look that is new to the player, otherwise one
+  // that the player has met before. Some looks only come after several bosses, so `stage` says how far the player is.
+  // Throws an Error if the area doesn't have this enemy. Logs an error and returns null if there is no look to choose.
   const NpcViewConfiguration* GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing, int stage) const;
   const NpcViewConfiguration* GetRandomBossViewConfiguration(std::string_view id, int stage) const {
     return GetRandomNpcViewConfiguration(id, /*firstShowing=*/true, stage);

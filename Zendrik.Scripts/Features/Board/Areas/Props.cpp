@@ -31,7 +31,7 @@ Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
     loaded.push_back({kind.NamePosition, kind.NothingToSpawn, /*PropsObject=*/{}});
   }
 
-  // Wait for each template, and add it to its kind.
+  // Wait for each template, and add it to the list of its kind, such as the trees.
   for (const auto& [kindIndex, load] : loads) {
     Engine::Object* const prop = co_await load;
     if (prop) loaded[kindIndex].PropsObject.emplace_back(prop);

@@ -170,7 +170,6 @@ Framework::Awaiter<std::vector<CompletedCollection>> ChestScenarioGenerator::Fin
   co_return completed;
 }
 
-// Groups the cards by the collections to which they belong.
 std::vector<FoundCards> ChestScenarioGenerator::GroupByCollection(const Cards& cards) const {
   std::vector<FoundCards> groups;
   for (const Shared::CollectionItemDescription* card : cards) {
@@ -211,7 +210,7 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
 // Places on the tile what the enemy that has died last leaves behind.
 LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXData& effect,
                                                                 const StepScenarioContext& context) const {
-  // Each dead enemy gets an object of its own, because the prizes of the enemy before may still be floating.
+  // Don't use the object of an earlier enemy again: its prizes may still be floating out of it.
   TileView& tile = *context.CurrentTile;
   const auto rented = _pools.Rent<LandingZoneObject>(effect.AssetReference, /*activate=*/false);
   tile.AddRentEnemy(rented);  // the tile gives it back to its pool, together with the enemies

@@ -28,8 +28,8 @@ class CameraSwayLockByBlurController final : public IStateActivatable<PathState>
   void StateDeactivate() override { _changed = {}; }
 
  private:
-  // While a blurred background is shown, the camera may not swing. For this, LockFlag has to contain a flag that is
-  // true.
+  // Called when a blurred background appears or disappears. As long as it is shown, `_lockFlag` keeps the camera from
+  // swinging.
   void OnBlurChanged(const BlurState&, const BlurState& state) {
     if (!_scene.Root()) return;
     Shared::OrFlag& lock = _scene.Root()->CameraSwayMono->LockFlag;
@@ -129,8 +129,8 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   _resetTimeLeft = ResetRotationTime;  // when the finger is lifted, Update waits this long before the camera returns
 }
 
-// Returns where the camera is when it is turned by these angles from its usual direction: up or down (pitch), and to
-// the side (yaw). It always looks at the same point, from the same distance. Its position is relative to this point.
+// Returns where the camera is if it is turned by these angles from its usual direction: up or down (pitch), and to the
+// side (yaw). The camera moves around the point at which it looks. Its position is relative to this point.
 CameraSwayMono::Pose CameraSwayMono::PoseAt(float pitch, float yaw) const {
   const Engine::Rotation turn = Engine::Rotation::FromEuler({pitch, yaw, 0});
   const Vector3 ahead = _rest.Rotation.Inverse() * turn * Vector3{0, 0, 1};  // _rest.Rotation is 0 in all scenes

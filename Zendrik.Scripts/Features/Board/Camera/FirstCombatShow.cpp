@@ -76,8 +76,8 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   if (AnimationCamera) AnimationCamera->Play();
   Vfx->Play();
 
-  // The fog changes to the fog of ZombieIntroLightingData, and then back. CurveFog says how far it has changed at each
-  // moment.
+  // Let the fog change to that of ZombieIntroLightingData, and back. CurveFog says at each moment how far it has
+  // changed.
   EnvironmentSystem->Play(_sceneLighting, ZombieIntroLightingData, TotalTimeFogAnimation, CurveFog, camera);
 }
 
@@ -94,8 +94,7 @@ void FirstShowingCombatScenario::EndFlight() {
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());                  // at the end of the flight, the camera and the sun are as before it
 
-  // The fog may still be changing. Stop this, and give the scene its own fog again. The sun has its own light again
-  // already, so it is left out here.
+  // The fog may still be changing. Stop this, and give the scene its own fog again. ShowAt has already reset the sun.
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);
@@ -132,7 +131,8 @@ void FirstShowingCombatScenario::MoveCamera(float time) const {
   if (Engine::Camera* const camera = Engine::Camera::Main()) camera->FieldOfView = CurveFOV.At(time);
 }
 
-// Changes the light of the sun, which goes from its own colour to LightColor and back.
+// Sets the sunlight for this moment of the introduction: how bright it is, and how much its colour has changed to
+// LightColor.
 void FirstShowingCombatScenario::ChangeSunlight(float time) const {
   Engine::Light& sun = *EnvironmentSystem->GraphicsContainerMono->MainLight;
   sun.Intensity = CurveLightIntensity.At(time) * _sceneLighting.DirectionalIntensity;

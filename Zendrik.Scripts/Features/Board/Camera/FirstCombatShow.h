@@ -21,8 +21,10 @@ class EnvironmentMonoSystem;
 class ICharacterObject;
 
 // Introduces a kind of enemy that the player meets for the first time: the camera flies to the enemy and back, the
-// light changes, and time slows down. Nothing is reset afterwards, so the last value of each curve must be the usual
-// one. Time is in seconds in all curves, except in CurveFog, where it goes from 0 to 1.
+// light changes, and time slows down.
+//
+// Each curve must end with the usual value, because nothing is reset afterwards. In the curves, time is in seconds,
+// except in CurveFog, where it goes from 0 to 1.
 class FirstShowingCombatScenario : public Engine::Component {
  public:
   Ref<CameraMonoSystem> CameraSystem;

@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 class PathAreaViewDescriptionProvider;
 struct ChunkData;
 
-// One chunk of the path, and the variant that has been chosen for it.
+// One piece of the board (a chunk): its tiles, and how it looks (ChunkData).
 struct Chunk {
   int FirstTileId;
   Shared::ChunkType ChunkType;

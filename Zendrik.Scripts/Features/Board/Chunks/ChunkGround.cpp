@@ -68,8 +68,8 @@ class ChunkGround : public Engine::Renderer {
     return surface;
   }
 
-  // Covers a surface with a picture. A picture of a single pixel is only a colour, so the surface's own colour is
-  // multiplied by it. This is faster to draw than a texture.
+  // Gives a surface this texture. If the texture has only one pixel, multiplies the surface's colour by it instead,
+  // which is faster to draw.
   static void Show(Engine::Surface& surface, const Engine::Texture& picture) {
     const std::vector<std::uint8_t>& pixels = picture.Pixels;
     const bool isSinglePixel = pixels.size() == 4;
@@ -98,8 +98,8 @@ class ChunkGround : public Engine::Renderer {
 
     for (Engine::Mesh& mesh : _layers) {
       mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});  // everything is flat, so all normals point up
-      // A vertex at X = 3 and Z = 5 has the texture coordinates (3, 5). So with a tiling of 1, the texture repeats once
-      // in each unit.
+      // The texture coordinates are the position on the ground. So with a tiling of 1, the texture repeats once in each
+      // unit.
       for (const Vector3& vertex : mesh.Vertices) mesh.Uvs.push_back({vertex.X, vertex.Z});
     }
   }

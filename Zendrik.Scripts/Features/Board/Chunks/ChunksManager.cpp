@@ -31,7 +31,7 @@ class ChunksManager::VariantSearch {
     const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
     if (nextTiles.Count() != 1) return {};  // the rules will lay the next tile later
 
-    // The shape of the road at this exit. The road of the next chunk has to begin with the same shape.
+    // The road of the next chunk has to begin with the shape with which the road ends at this exit.
     const std::vector<int>& shapes = chunk.ChunkData->OutIndex;
     if (exit >= shapes.size()) throw Framework::IndexError();
 
@@ -42,10 +42,10 @@ class ChunksManager::VariantSearch {
 
  private:
   // Returns the piece of the board (chunk) that begins with the tile `tileId`, and the chunks after it, up to the next
-  // boss or fork. The farthest chunk comes first. Returns an empty list if no chunks fit there: the road of the first
-  // one has to begin with the shape `inIndex`, with which the road of the chunk before it ends.
+  // boss or fork. The farthest chunk comes first. The road before these chunks ends with the shape `inIndex`, and the
+  // first chunk has to continue it. Returns an empty list if no chunks fit.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
-    // The search ends with the first success. So if it comes back to the same tile and shape, these have failed before.
+    // The search ends as soon as chunks fit. So if this tile and shape have been tried before, no chunks fit there.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 
@@ -103,12 +103,12 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
       _factory(factory),
       _publicId(publicId),
       _pathChange(pathChange) {
-  // The player's tile changes at each step, and also when the player goes to another path. After a change of the path,
-  // this board still exists for a moment, but must not react, because the tiles are already those of the new path.
+  // Choose new chunks at each step. The tile also changes when the player goes to another path. This board still exists
+  // for a moment then, but must not react, because the tiles are already those of the new path.
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });
-  // The version rises whenever the rules have added new tiles to the path.
+  // The version rises whenever the rules have added new tiles to the path. Grow then adds chunks for these tiles.
   _versionObserver.emplace(_graph.Version, [this] { Grow(); });
 }
 
@@ -189,8 +189,8 @@ ChunkNode ChunksManager::ChooseFirstChunks() {
   std::vector<const ChunkData*> candidates = _factory.GetChunksData(type);
   if (candidates.empty()) throw Framework::InvalidOperationError("The area has no chunk to begin with");
 
-  // Try the variants of the first chunk in a random order, until one is found after which other chunks fit. If there is
-  // no such variant, the one that was tried last stays.
+  // Try the variants of the first chunk in a random order, until other chunks fit after one of them. If they never fit,
+  // keep the last variant.
   std::mt19937 random(SeedFor(rootTile));
   ChunkNode root;
   while (!candidates.empty()) {
@@ -230,8 +230,8 @@ bool ChunksManager::GenerateChunksAhead() {
   return _lastChunk != lastBefore;
 }
 
-// Adds chunks after the given one, one after the other, and returns the last of them. In the list, the farthest chunk
-// comes first.
+// Adds these chunks after `last`, one after the other, and returns the new last one. `chunks` begins with the farthest
+// chunk.
 ChunkNode ChunksManager::AddAfter(ChunkNode last, std::vector<Chunk> chunks) {
   for (Chunk& next : std::views::reverse(chunks)) last = last->AddChild(std::move(next));
   return last;

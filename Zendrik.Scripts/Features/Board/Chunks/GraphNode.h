@@ -6,7 +6,8 @@
 
 namespace Zendrik::Game {
 
-// A node of a tree. It owns its children.
+// A node of a tree, which owns its children. The board's chunks are stored in such nodes: the children of a chunk are
+// the chunks that follow it.
 template <class T>
 class GraphNode : public std::enable_shared_from_this<GraphNode<T>> {
  public:

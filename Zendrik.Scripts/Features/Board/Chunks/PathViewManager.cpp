@@ -205,8 +205,8 @@ void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool imm
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);
 
-  // The board consists of pieces, called chunks. In the player's chunk, mark only these tiles. In earlier chunks, mark
-  // all tiles, because the player has left those chunks.
+  // Mark these tiles in the piece of the board (chunk) on which the player stands. The chunks before it lie behind the
+  // player, so mark all of their tiles.
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
     const ChunkView* const view = ViewOf(chunk->Value);

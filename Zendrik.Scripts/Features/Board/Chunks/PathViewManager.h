@@ -29,9 +29,8 @@ class PathViewManager : public IDisposable {
                   NavigationSystem& navigation);
 
   std::vector<ChunkView*> CurrentChunkViews() const;
-  // TryGetTileView and GetTileView return the tile with this id. GetCurrentTileView returns the tile on which the
-  // player stands. If the tile isn't shown at the moment, TryGetTileView returns null, and the other two throw an
-  // InvalidOperationError.
+  // TryGetTileView and GetTileView return the tile with this id, and GetCurrentTileView the tile on which the player
+  // stands. If the tile isn't shown, TryGetTileView returns null, and the other two throw an InvalidOperationError.
   TileViewPtr TryGetTileView(int tileId) const;
   TileViewPtr GetTileView(int tileId) const;
   TileViewPtr GetCurrentTileView() const;
@@ -47,9 +46,9 @@ class PathViewManager : public IDisposable {
   void Show() const;
   void Hide() const;
 
-  // DisableTilesBefore marks the tiles up to the given one as passed. DisableTilesAfter marks the given tile and those
-  // after it, such as the way of a fork that the player hasn't taken. Whatever stands on these tiles is removed. If no
-  // id is given, the tile on which the player stands is meant.
+  // Mark tiles as passed, and remove what stands on them: DisableTilesBefore up to the given tile, and
+  // DisableTilesAfter from the given tile on, such as on the way of a fork that the player hasn't taken. If no id is
+  // given, the tile on which the player stands is meant.
   void DisableTilesBefore(bool immediately, std::optional<int> tileId = {}) const;
   void DisableTilesAfter(bool immediately, std::optional<int> tileId = {}) const;
 

@@ -67,7 +67,7 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   using Engine::Vector3;
   Engine::Object& root = Owner();
 
-  // Try a random place near the player, and find out where the throw would end from there.
+  // Place the die at a random point near the player, and find out where the throw would end from there.
   const Vector3 start = player.Position() + RandomStart(clip);
   root.SetPosition(start);
   root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));

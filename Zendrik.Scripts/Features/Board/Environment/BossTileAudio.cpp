@@ -61,7 +61,8 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
     _audio.PlayAtPosition(AudioGroupType::Tiles, Sound(), _bossTile->Position());
   }
 
-  // Stops the sound, and lets the player hear everything from the usual place again.
+  // Stops the boss's sound. The listener, which StateTick has moved along with the camera, goes back to its usual
+  // place.
   void ResetSound() {
     _bossTile = nullptr;
     _audio.Stop(AudioGroupType::Tiles, Sound());

@@ -10,7 +10,7 @@ class CookieSystemMono : public Engine::Component, public ILightCookies {
  public:
   Ref<Game::CookieContainer> CookieContainer;
 
-  // Lets all shaders use the pattern of this scene.
+  // Lets everything be drawn with this pattern of light and shadow.
   void Init() override {
     Engine::MaterialProperties& shaders = Engine::MaterialProperties::Global();
     shaders.SetVector(ShaderConstants::UVScrollClouds, CookieContainer->UV());

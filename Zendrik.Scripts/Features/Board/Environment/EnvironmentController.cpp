@@ -62,13 +62,13 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
     co_return;
   }
 
-  // While this call waits for something to be loaded, a later call may change the weather again. In this case,
-  // `_updates` is no longer equal to `update`, and this call has to end.
+  // This call has to wait below until the weather is loaded. If the weather changes again meanwhile, a later call
+  // raises `_updates`, and this call has to end.
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;
-  // Remove the old weather. But if the last call was for the same weather, and was cancelled before it could show it,
-  // keep what that call has loaded, and use it below.
+  // If the weather has changed, remove the old one. Otherwise, an earlier call has loaded this weather, but couldn't
+  // show it. What that call has loaded is used below.
   if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 

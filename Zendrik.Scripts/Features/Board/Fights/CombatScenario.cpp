@@ -63,9 +63,8 @@ class CombatScenario : public Scenario {
   // Called if the fight is cut short, because the board is unloaded: hides everything that belongs to the fight.
   void ForceDestroy() override {
     _isDestroyed = true;
-    // While the camera introduces an enemy, the HUD is hidden, so show it again. Do this before the screen of the fight
-    // is hidden: ShowHidden also shows the player's health bar, which is a part of that screen and has to disappear
-    // with it.
+    // While the camera introduces an enemy, the HUD is hidden, so show it again. ShowHidden also shows the player's
+    // health bar. So HideView has to come after it, to hide this bar together with the screen of the fight.
     if (IsIntroducing()) _game.Hud.ShowHidden();
     _fight.Screen.HideView(/*useAnimation=*/false);
     if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
@@ -160,13 +159,13 @@ class CombatScenario : public Scenario {
       throw Framework::InvalidOperationError("First team must be player team");
     }
 
-    // If the player dies, jump to the killer's last attack, so that the player still sees it.
+    // If the player dies, SpeedUp jumps to the killer's last attack, so that the player still sees it.
     for (const Fighter& player : _fight.FirstTeam) {
       const Event* const death = DeathOf(player);
       if (death) return LastAttackOf(_fight.SecondTeam.at(death->As<Event::Died>()->KillerIndex));
     }
 
-    // If the player wins, jump to the death of the last enemy.
+    // If the player wins, SpeedUp jumps to the death of the last enemy.
     std::int64_t lastDeath = 0;
     for (const Fighter& enemy : _fight.SecondTeam) {
       const Event* const death = DeathOf(enemy);
@@ -214,8 +213,8 @@ class CombatScenario : public Scenario {
 
   // Returns from which direction a fighter comes to its place in the fight.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // Look from a point that is twice as far from the fight's centre as the place. Seen from there, the directions to
-    // several enemies differ less, so the enemies stop closer together.
+    // Don't measure the direction from the fighter's place, but from a point that is twice as far from the fight's
+    // centre. So several enemies stop closer together.
     const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};

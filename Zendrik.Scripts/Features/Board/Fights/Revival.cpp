@@ -16,8 +16,8 @@ namespace {
 
 const Services<Revival> services;
 
-// Shows the fader, which covers the screen, and hides it when this object is destroyed. So the screen doesn't stay
-// covered if a revival is cancelled: the fader itself lives as long as the program.
+// Shows the fader, which darkens the screen, and hides it when this object is destroyed. So the screen doesn't stay
+// dark if a revival is cancelled.
 class ShownFader {
  public:
   explicit ShownFader(ScreenFaderUIPresenter& fader) : _fader(fader) { fader.ShowView(/*useAnimation=*/false); }

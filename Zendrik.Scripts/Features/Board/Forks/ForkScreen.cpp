@@ -42,7 +42,7 @@ void ForkScreenUIPresenter::Subscribe() {
   }
   for (std::size_t i = 0; i < fork->Variants.size(); ++i) FillCard(*View()->Variants.at(i), fork->Variants[i]);
 
-  // The screen stays open while the board is unloaded and loaded again, but isn't shown without the board.
+  // If the board is built again, hide this screen until the board has been loaded.
   Listen(_scene.IsSceneLoaded().Changed, [this](bool, bool isLoaded) { View()->Owner().SetActive(isLoaded); });
 
   // The device vibrates like a heartbeat until the screen is hidden.

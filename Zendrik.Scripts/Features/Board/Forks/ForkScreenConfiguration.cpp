@@ -31,8 +31,7 @@ int ForkScreenConfiguration::GetPathLoot(std::span<const std::string> tileIds) c
 }
 
 // Returns the difficulty or the loot of a way, depending on the list of ranges. `pathValue` is the average weight of
-// the way's tiles. The range with the highest threshold below `pathValue` counts. With the thresholds 0, 3 and 6, and a
-// `pathValue` of 4, this is the second range.
+// the way's tiles. If the ranges have the thresholds 0, 3 and 6, a weight of 4 falls into the second range.
 int ForkScreenConfiguration::GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges) {
   Range closest = ranges.at(0);  // counts if no threshold is below the weight
   for (const Range& range : ranges) {

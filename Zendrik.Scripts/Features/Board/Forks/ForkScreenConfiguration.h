@@ -23,7 +23,8 @@ struct TileWeight {
 
   std::vector<Weight> Difficulties, Loots;
 
-  // TryGetDifficulty and TryGetLoot return how much this kind of tile counts, or std::nullopt if it isn't listed.
+  // TryGetDifficulty and TryGetLoot return how much a tile of this kind adds to the difficulty or to the loot of a way.
+  // They return std::nullopt if the kind isn't listed.
   std::optional<int> TryGetDifficulty(std::string_view id) const { return Find(Difficulties, id); }
   std::optional<int> TryGetLoot(std::string_view id) const { return Find(Loots, id); }
 
@@ -38,8 +39,8 @@ struct TileWeight {
   }
 };
 
-// Calculates how difficult a way of a fork is, and how much loot it has, from the tiles that lie on it. The fork screen
-// doesn't use these two numbers: it shows those that the configuration of the fork's tile contains.
+// Calculates from the tiles of a way how difficult the way is, and how much loot it has. The game doesn't use this yet:
+// the fork screen shows the difficulty and the loot that the configuration names for each way.
 struct ForkScreenConfiguration : Engine::DataAsset {
   // If the average weight of a way's tiles is above `Threshold`, the way's difficulty or loot is `Value`. If several
   // ranges fit, the one with the highest threshold counts.
@@ -57,8 +58,8 @@ struct ForkScreenConfiguration : Engine::DataAsset {
   // of the tiles.
   int GetPathDifficulty(std::span<const std::string> tileIds) const;
   int GetPathLoot(std::span<const std::string> tileIds) const;
-  // Returns the `Value` of the range with the highest threshold below `pathValue`. If no threshold is below it, returns
-  // the `Value` of the first range.
+  // Returns the `Value` of the range into which `pathValue` falls. A range begins above its `Threshold`, and ends where
+  // the next one begins. If `pathValue` is below all ranges, the first one counts.
   static int GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges);
 
   using Self = ForkScreenConfiguration;

@@ -107,7 +107,8 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     const GameStateMachineModel& game = _states.StateMachineModel();
     while (game.IsSwitchingState()) co_await Engine::NextFrame();
 
-    // `ReloadState` means that the player has to leave the present place, even if this isn't the board.
+    // The player has to leave the board, which is unloaded now. If `ReloadState` is true, the player also has to leave
+    // any other place, such as the base.
     const bool mustLeave = game.IsIn<PathState>() || _model.ReloadState;
     _model.ReloadState = false;  // it only counts for this change of the path
     if (mustLeave) co_await _states.SwitchToEmptyAsync(/*clearPrevious=*/true);

@@ -41,7 +41,7 @@ void PathLoadingUIComponent::DeclareFields(Framework::Fields<PathLoadingUICompon
   Members<&Self::Image, &Self::Name, &Self::AnimationTween, &Self::FadeDelay>()(fields);
 }
 
-// Connects the parts of the screen with their values.
+// Lets the loading screen show the name and the picture of the new location.
 void PathLoadingView::BindViewModel() {
   Follow(ViewModel().NameTerm, [this](const std::string& term) { Instance().Name->SetTerm(term); });
   Follow(ViewModel().Sprite, Instance().Image);

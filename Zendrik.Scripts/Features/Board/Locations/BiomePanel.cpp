@@ -126,11 +126,11 @@ void BiomePanelView::BindViewModel() {
   // The clip "Hide" tells when the panel has nearly disappeared: the next panel on the board may come up then.
   Keep(Instance().OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
-  // If the panel was opened before this view was loaded, show it now.
+  // The view model may have been opened while this view was still being loaded. In this case, show the panel now.
   if (ViewModel().IsShown().Value()) Activate();
 }
 
-// Shows the panel from the beginning, even if it is shown already.
+// Shows the panel for some seconds. If it is shown already, this time begins again.
 void BiomePanelView::Activate() {
   _run.Stop();
   ActivationView::Activate();

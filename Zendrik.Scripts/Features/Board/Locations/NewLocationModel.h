@@ -16,8 +16,8 @@ struct NewLocationModel {
   AssetManagement::AssetLoader<Engine::Sprite> Sprites;  // loads the icon
   Tools::Property<Engine::Ref<Engine::Sprite>> LocationIcon;
   Tools::Property<std::string> LocationName;  // the key of the text
-  // True if the player has answered in the popup that they want to stay where they are. SetValueWithCallChanged(false)
-  // lets the popup offer the location again.
+  // True if the player has answered in the popup that they want to stay where they are. After the next boss fight, this
+  // is set to false, and the popup offers the location again.
   Tools::Property<bool> LocationSwitchRejected;
 };
 

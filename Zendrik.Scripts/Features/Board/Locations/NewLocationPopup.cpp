@@ -21,13 +21,13 @@ const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
 
 // Shows the popup.
 Awaiter<> NewLocationPopupViewModel::Activate() {
-  // Remove the small panels from the board. Each call of HideViews does this, and with Views::None it hides nothing
-  // else.
+  // Only hide the small panels on the board. HideViews always hides these, and Views::None means that the rest of the
+  // HUD stays.
   _hud.HideViews(Views::None);
   return BlockerViewModel::Activate();
 }
 
-// Closes the popup. ShowHidden is needed because Activate has called HideViews.
+// Closes the popup, and lets the small panels that Activate has hidden come back.
 Awaiter<> NewLocationPopupViewModel::Deactivate() {
   if (IsShown().Value()) _hud.ShowHidden();
   return BlockerViewModel::Deactivate();
@@ -40,8 +40,7 @@ void NewLocationPopupViewModel::Stay() {
   Close();
 }
 
-// Called when the player wants to travel to the new location: makes the action that puts the player on the path of this
-// location.
+// Called when the player wants to travel to the new location: puts the player on the path of this location.
 void NewLocationPopupViewModel::GoToNewLocation() {
   _analytics.SendPathLeave();
   const Shared::PathDescription* const path =

@@ -17,8 +17,8 @@ namespace {
 const Register<NewLocationWidgetUIComponent> classes;
 const Services<NewLocationModel, NewLocationWidgetViewModel, NewLocationWidgetViewFactory> services;
 
-// Most widgets, which are small panels on the board, hide themselves after some time. The button for the new location
-// stays. So it is hidden here when WidgetsManager wants to show another widget.
+// Hides the button for the new location when WidgetsManager wants to show another small panel. Most panels hide
+// themselves after some time, but this button doesn't.
 class NewLocationWidgetStrategy : public WidgetGenericExecutorStrategy<NewLocationWidgetViewModel> {
  public:
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
@@ -56,8 +56,7 @@ bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
   return true;
 }
 
-// Hides the button that shows a new location. If its view has been loaded, the view plays the clip "Hide" first, and
-// then closes the button.
+// Hides the button for the new location. If its view has been loaded, the view plays the clip "Hide" first.
 void NewLocationWidgetViewModel::Leave() {
   if (!IsShown().Value()) return;
   const bool hasView = IsAttached.Value();
@@ -95,7 +94,7 @@ void NewLocationWidgetView::BindViewModel() {
   // The clip "Hide" tells when the button has nearly disappeared: the next panel on the board may come up then.
   Keep(view.OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
-  // If the button was shown before this view was loaded, show it now.
+  // The view model may have been opened while this view was still being loaded. In this case, show the button now.
   if (ViewModel().IsShown().Value()) Activate();
 }
 

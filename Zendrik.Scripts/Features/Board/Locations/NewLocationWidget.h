@@ -36,7 +36,7 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
   // the board, if something is still happening there, or if the player has to choose a way at a fork.
   bool TryOpenGlobalMap();
 
-  // Hides the button. If it has a view, CallLeave tells the view to play the clip "Hide" first.
+  // Hides the button. For this, CallLeave tells the button's view to play the clip "Hide".
   void Leave();
   Trigger CallLeave;
 

@@ -97,7 +97,7 @@ void NewLocationWidgetController::EnableAutoOpen() {
   if (!_viewModel.IsShown().Value()) _searches.Start(ShowWidget());
 }
 
-// Hides the button until EnableAutoOpen is called. Lessons of the tutorial call this to keep the button away.
+// Hides the button for the new location until EnableAutoOpen is called. Lessons of the tutorial do this.
 void NewLocationWidgetController::DisableAutoOpen() {
   _isAlwaysHide = true;
   Withdraw();

@@ -35,7 +35,7 @@ void MainPanelUIPresenter::AddButtonsInteractableFlag(Shared::IFlag& flag) {
   if (View()) View()->Rates->FlaggedButton->Interactable.AddFlag(flag);
 }
 
-// From now on, the bet button no longer depends on this flag.
+// Removes a flag that AddButtonsInteractableFlag has added. From now on, this flag no longer blocks the bet button.
 void MainPanelUIPresenter::RemoveButtonsInteractableFlag(Shared::IFlag& flag) {
   if (View()) View()->Rates->FlaggedButton->Interactable.RemoveFlag(flag);
 }

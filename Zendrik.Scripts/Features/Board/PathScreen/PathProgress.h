@@ -12,7 +12,7 @@ class Animation;
 
 namespace Zendrik::Game {
 
-// A bar that shows how far the player has come. It glows while the character walks.
+// A bar that shows how far the player has come on the way to the next boss. It glows while the character walks.
 class PathProgressUIView : public SmoothProgressUIView {
  public:
   Ref<Engine::Image> AnimationBar;  // covers the part of the bar that isn't filled yet; may be null

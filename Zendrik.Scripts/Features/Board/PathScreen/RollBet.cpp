@@ -113,7 +113,7 @@ void RollBetUIPresenter::UpdateTextState() {
   View()->TextState->SetState(isHighest ? MaxBetTextState : DefaultTextState);
 }
 
-// Lowers the player's bet if it is higher than the highest possible one. DropRate sets the highest possible bet.
+// If the player's bet is higher than the highest possible one, sets the highest possible one (DropRate).
 void RollBetUIPresenter::FetchBetRate() {
   const bool isTooHigh = _rateCounter.Amount() > _bets.GetPossibleMaxRate().Value;
   if (isTooHigh) _bets.DropRate();

@@ -76,14 +76,14 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. The tutorial may let the die show only some of its numbers. If a tester
-  // skips the tutorial, the die gets all of them back after each step.
+  // Called when the player enters the board. The tutorial may have taken some numbers away from the die. If a tester
+  // skips the tutorial, the die gets them back after each step.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
-    // If the tiles gave no prizes, it would hardly matter which numbers the die shows.
+    // This is only done if the player gets a prize from the tile on which a roll ends.
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));

@@ -142,8 +142,8 @@ class DiceRollController : public IDiceRollProvider,
 
   // Marks the tile to which the steps that are left lead, if there are any.
   void MarkTarget() {
-    // The generator marks the tile whenever it shows a roll. So let it show a roll that has raised the steps from 0 to
-    // those that are left, but without throwing the die (isHideDice).
+    // The generator marks the tile whenever it shows a roll. So let it show the steps that are left as if they had just
+    // been rolled, but without throwing the die (isHideDice).
     Shared::ICounterData& steps = _user.GetCounter("step");
     const Shared::CounterReward::Result::Long roll(steps.Description, /*valueWas=*/0, /*valueNew=*/steps.Amount());
     _scenarios.Enqueue(_generator.Generate(roll, /*isHideDice=*/true));
@@ -151,8 +151,8 @@ class DiceRollController : public IDiceRollProvider,
 
   // Shows a roll. Until the die has fallen, the player can't press most of the board's buttons.
   void ShowRoll(ScenarioPtr roll) {
-    // A button can't be pressed while it has a flag that is false. So this flag blocks the buttons until the last
-    // scenario of the sequence removes it.
+    // A button can only be pressed while all of its flags are true. This flag is false, so the buttons are blocked
+    // until the end of the sequence removes it.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByRoll);
     _bottomPanel.ReactToDiceRoll();  // during auto roll, the roll button flashes

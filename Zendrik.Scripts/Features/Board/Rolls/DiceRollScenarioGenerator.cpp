@@ -16,12 +16,12 @@ namespace {
 const Services<DiceRollScenarioGenerator> services;
 }  // namespace
 
-// Registers in `_map` the function that shows a roll. Generate finds this function by the type of the roll's result.
+// Stores in `_map` which function shows the result of a roll. Generate will call this function.
 DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views,
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
-  // A roll changes several counters. Only "step" is shown here: the number of steps that the player may go. Any of
-  // these kinds of results can contain this counter, so the function is registered for all of them.
+  // A roll changes several counters, but only "step" is shown here: the number of steps that the player may go. Several
+  // kinds of rewards can change this counter, so the function is registered for each of them.
   using namespace Shared;
   _map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
                 CounterSetReward::Result::Double, RollDiceToPvpReward::Result::Long>(
@@ -31,8 +31,7 @@ DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathVi
       });
 }
 
-// Returns a scenario that shows what a roll has given (`awardResult`): the number of steps. `_map` calls the function
-// that the constructor has registered for this.
+// Returns a scenario that shows what a roll has given (`awardResult`): the number of steps.
 ScenarioPtr DiceRollScenarioGenerator::Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const {
   DiceRollScenarioContext context{isHideDice};
   return _map.Generate(&awardResult, context).Scenario;
@@ -81,7 +80,7 @@ std::vector<TileViewPtr> DiceRollScenarioGenerator::FindTargets(int steps) const
   return targets;
 }
 
-// Returns whether the die may only fall to the left of the character. One of the tiles ahead can demand this.
+// Returns whether the die may only fall to the left of the character, because one of the tiles ahead has this setting.
 bool DiceRollScenarioGenerator::IsOnlyLeftDiceDrop(int tileId) const {
   std::vector<int> tilesAhead;
   _user.CurrentPath().GraphData.FillTilesBetweenRecursively(tileId, std::nullopt, tilesAhead);

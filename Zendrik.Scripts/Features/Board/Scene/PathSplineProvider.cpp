@@ -88,8 +88,8 @@ void PathSplineProvider::UpdateSpline() {
   _lastStepsCount = steps;
   _stepsToRebuild.reset();
 
-  // The line follows the way that the player has chosen at a fork, so this choice is used up now. But on a line without
-  // steps, the character stays at the fork, and the next line still needs the choice.
+  // The new line follows the way that the player has chosen at a fork. So forget this choice: it doesn't count at the
+  // next fork. But if the line has no steps, the character is still at the fork, so keep the choice.
   const bool hasSteps = steps != 0;
   if (hasSteps) _selectedForkSide = ForkSelectedSide::None;
 }
@@ -141,11 +141,13 @@ void PathSplineProvider::OnStepsCountChanged() {
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
   if (hasRolled) _stepsToRebuild = steps;  // the character needs a new line for its walk, with this many steps
 
-  // UpdateSpline lays the new line before the next step. It still needs the way that the player has chosen at a fork.
+  // If a new line is needed, UpdateSpline lays it before the next step. This line has to follow the way that the player
+  // has chosen at a fork, so don't forget the choice yet.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
 
-  // No new line is needed, so the character has made a step on the present line. If it stood at a fork, it has left it.
+  // Otherwise, the character walks on along the present line. If it stood at a fork, it has left the fork, so the
+  // choice there is forgotten.
   _lastStepsCount = steps;
   _selectedForkSide = ForkSelectedSide::None;
 }
@@ -157,7 +159,7 @@ void PathSplineProvider::OnTileIndexChanged() {
   if (tile && StopsTheWalk(*tile)) _stepsToRebuild = StepsLeft();
 }
 
-// Called when the player has chosen a way at a fork. The steps that are left lead along this way.
+// Called when the player has chosen a way at a fork: lays the line for the steps that are left, along this way.
 void PathSplineProvider::HandleForkDecision(ForkSelectedSide side) {
   _selectedForkSide = side;
   if (StepsLeft() > 0) BuildPathSpline(StepsLeft());

@@ -36,8 +36,8 @@ class PathSplineProvider : public IDisposable {
  public:
   PathSplineProvider(Shared::IUser& user, PathViewManager& views) : _user(user), _views(views) {}
 
-  // Returns the present line, or null until UpdateSpline has been called. Whenever the line changes, this is a new
-  // object.
+  // Returns the line along which the character walks, or null until UpdateSpline has been called. Each new line is a
+  // new object.
   const Tools::Property<std::shared_ptr<PathSplineData>>& SplineData() const { return _splineData; }
   // Lays a new line for the character's walk, if one is needed. Call this before each step. When the player chooses a
   // way at a fork, a new line is laid at once, without this call.
@@ -45,7 +45,8 @@ class PathSplineProvider : public IDisposable {
   void Dispose() override { _watch.reset(); }
 
  private:
-  // Observes everything that may change the line.
+  // Observes everything after which the character may need a new line: the steps that are left, the player's tile, and
+  // the choice at a fork.
   struct Watch {
     std::optional<Shared::SharedDataObserver> Steps, Tile;
     Framework::Subscription Left, Right;

@@ -5,8 +5,7 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// Plays the sound of the character's steps, which depends on the ground of the area.
-// PlayerAudioStepsController<PathState> does this while the player is on the board.
+// Plays a sound at each step of the character. The sound depends on the ground of the area.
 namespace Zendrik::Game {
 
 class AudioManager;

@@ -76,7 +76,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
         _idlePopups(idlePopups),
         _makeStep(user.Metadata().Actions.Get("make_step")) {}
 
-  // Called when the board has been loaded: listens to everything that lets the character go on.
+  // Called when the board has been loaded: from now on, notices when the next step may have become possible, for
+  // example after a roll or a choice at a fork.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     // These two actions are made when the player chooses a way at a fork.
     for (const char* decision : {"path_decision_left", "path_decision_right"}) {
@@ -168,8 +169,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
 
-    // A button can't be pressed while it has a flag that is false. So this flag blocks the buttons until FinishStep
-    // removes it.
+    // A button can only be pressed while all of its flags are true. This flag is false, so the buttons are blocked
+    // until FinishStep removes it.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] { FinishStep(*areButtonsEnabled); });

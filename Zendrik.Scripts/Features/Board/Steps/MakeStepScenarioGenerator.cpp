@@ -44,7 +44,7 @@ struct SplinePositionLerp : SplineLerp<Vector3> {
   Vector3 Evaluate(float progress) override { return Spline().Position(PlaceOnSpline(progress)); }
 };
 
-// Turns the character along the spline.
+// Says in which direction the character looks after any part of the walk: along the path.
 class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
  public:
   SplineRotationLerp(std::shared_ptr<const PathSplineData> spline, PathSceneRoot& scene)
@@ -77,17 +77,17 @@ class CameraTurn : public IEvaluate<Engine::Rotation> {
   Engine::Rotation _to;
 };
 
-// Changes one value during a whole walk, such as the character's position. A walk is shown by one scenario for each
-// step, and each scenario goes on where the one before has stopped.
+// Changes one value during a whole walk, such as the character's position. Each step of the walk is a scenario of its
+// own, and goes on where the step before has stopped.
 template <class T>
 class WalkTrack {
  public:
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  // Returns a scenario that changes the value, such as the character's position, during the next step of the walk. The
-  // step takes `stepSeconds`; without `stepSeconds`, the scenario lasts until the walk ends. In each frame, the
-  // scenario gives the new value to `changer`, which moves the character, for example.
+  // Returns a scenario for the next step of the walk. In each frame, it gives the new value to `changer`, which moves
+  // the character, for example. The step takes `stepSeconds`. If this is missing, the scenario goes on to the end of
+  // the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);  // goes on where the last scenario has stopped
 
@@ -104,7 +104,7 @@ class WalkTrack {
   std::shared_ptr<CurveLerp<T>> _lerp = std::make_shared<CurveLerp<T>>();  // remembers how far the walk has come
 };
 
-// Returns the animations for the next step of the character.
+// Chooses the animations for the next step. They differ if the character starts or stops with this step.
 const TransformAnimationParameters& AnimationsOfNextStep(const StepAnimationParameters& steps, bool isAlreadyMoving,
                                                          bool needStop) {
   if (isAlreadyMoving) return needStop ? steps.StopStep : steps.ContinueStep;
@@ -163,7 +163,7 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
   const auto legs = std::make_shared<FloatLerp>(0, 1);  // from standing to running
 
-  // Returns a curve that says which part of the way is covered at each moment of the walk. For the legs, it says how
+  // Returns a curve over the whole time of the walk. It says which part of the way is covered or, for the legs, how
   // much they move.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
@@ -209,8 +209,8 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
                                  camera.CameraCompensationDivider);
 }
 
-// Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs. Each of them
-// plays the next step of the plan for the whole walk (`_walk`).
+// Lets the character walk to the next tile. Adds one scenario that moves the character, one that turns it, and one that
+// moves its legs. All three follow the plan for the whole walk (`_walk`).
 void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const bool needStop = context.CurrentTile == _walk->LastTile;  // the walk ends with this step
@@ -223,8 +223,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
-  // MoveLegs has to come last: at the end of the walk, it turns the character to the next tile. `_walk->Rotation` would
-  // undo this in the same frame if it came later.
+  // MoveLegs has to come last. At the end of the walk, it turns the character to the next tile, and `_walk->Rotation`
+  // would turn it back.
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
@@ -237,12 +237,13 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   sequence->Enqueue(_walk->Legs.Continue(
       std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
 
-  // If the roll has more steps, the tile shows that the character only passes it. For the last tile of a roll,
-  // StepScenarioGenerator::TileStand adds another animation.
+  // If the roll has more steps, the character only passes this tile, so let the tile lose its colours. The last tile of
+  // a roll has another animation, which StepScenarioGenerator::TileStand adds.
   const bool hasStepsLeft = _user.GetCounter("step").Amount() >= 1;
   if (hasStepsLeft) EnqueuePass(*sequence, context.CurrentTile);
 
-  // The character also stands still on tiles that it only passes, such as a fork, where the player has to choose a way.
+  // If the walk ends here, let the character stand still. The roll may have more steps, for example at a fork, where
+  // the player has to choose a way first.
   if (needStop) {
     sequence->Enqueue<ActionScenario>([this, character] {
       _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
@@ -253,8 +254,8 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   return sequence;
 }
 
-// Lets the camera follow the character to the end of the walk. The camera moves in a scenario of its own, which
-// PathAnimationsController plays beside the steps. So no step has to wait for the camera.
+// Lets the camera follow the character to the end of the walk. The camera has a scenario of its own, so that no step
+// has to wait for it.
 void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
   // End the scenario of the step before. The new scenario goes on from where the camera is now.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();

@@ -49,8 +49,8 @@ struct IAnimationParameters {
 };
 
 struct PathCharacterAnimationParameters : Engine::DataAsset, IAnimationParameters {
-  // If the character has to turn by more than AngleToUseViewCorrection degrees to look along its path, it doesn't do so
-  // at once. If ViewCorrectionValue is 0.5, it makes half of the turn that is left in each frame.
+  // A turn by more than AngleToUseViewCorrection degrees is spread over several frames. If ViewCorrectionValue is 0.5,
+  // the character makes half of the turn that is left in each frame.
   float AngleToUseViewCorrection = 6;
   float ViewCorrectionValue = 0.5f;
   StepAnimationParameters Step;
@@ -71,8 +71,8 @@ struct EventAnimationsParameters {
 struct PathCameraAnimationParameters : Engine::DataAsset {
   float MinRotationAngle = 0;  // the camera doesn't turn if it would turn by fewer degrees than this
   int ViewTileOffset = 0;      // how many tiles ahead of the character the camera should show
-  // If the path bends, the camera turns towards the last tile that it should show. The farther this tile lies to the
-  // side, the more the camera turns. From this many degrees on, it looks straight at the tile.
+  // If the last visible tile lies at least this many degrees to the side, the camera looks straight at it. For smaller
+  // angles, the camera turns less.
   float CameraCompensationDivider = 90;
   StepAnimationParameters Step;
   EventAnimationsParameters Event;

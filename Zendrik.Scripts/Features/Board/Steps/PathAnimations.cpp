@@ -58,7 +58,7 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
   Framework::Subscription _autoChanged;
 };
 
-// Lets the character's legs move as fast as it walks.
+// Lets the character's running animation play faster when the character moves faster.
 class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
  public:
   MovementSpeedAnimatorController(IMovementSpeedProvider& speed, PathSceneProvider& scene)
@@ -123,8 +123,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
     scene.CameraHandScenario = std::make_shared<ParallelScenario>();
     scene.CameraHandScenario->Start();
 
-    // Put the camera back to its usual place. It isn't there if the player has left the board while the camera was
-    // moving back after a fight.
+    // Put the camera back to its usual place. After a fight, it moves there by itself, but the player may have left the
+    // board before it had arrived.
     scene.CameraSystem->SetLocalPosition({});
     scene.CameraSystem->SetLocalRotation({});
     co_return;
@@ -155,8 +155,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
  private:
   // Plays the next frame of a scenario, if there is one. Returns true if the scenario has finished.
   static bool PlayFrame(const std::shared_ptr<ParallelScenario>& scenario) {
-    // EvaluateTick may replace the scenario in the scene by another one. This copy of the pointer keeps the old
-    // scenario alive until EvaluateTick has returned.
+    // EvaluateTick may replace this scenario in the scene by another one. This copy of the pointer keeps it alive until
+    // EvaluateTick has returned.
     const std::shared_ptr<ParallelScenario> played = scenario;
     return played && played->EvaluateTick();
   }

@@ -50,8 +50,8 @@ Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition,
   const Vector3 way = lastVisibleTilePosition - followTargetPosition;
   const Vector3 toTile = Normalized(Vector3{withoutRounding(way.X), withoutRounding(way.Y), withoutRounding(way.Z)});
 
-  // If the tile lies straight ahead, the camera looks to where the character looks. The farther the tile lies to the
-  // side, the more the camera turns towards it. From `compensationDivider` degrees on, it looks straight at the tile.
+  // If the tile lies at least `compensationDivider` degrees to the side, the camera looks straight at it. For smaller
+  // angles, the camera looks between the tile and the character's direction.
   const float degreesToSide = AngleBetween(followTargetForward, toTile);
   const Vector3 view = Lerp(followTargetForward, toTile, ProgressOf(degreesToSide, compensationDivider));
   return Engine::Rotation::Looking({view.X, 0, view.Z});

@@ -49,10 +49,9 @@ float AngleBetween(const Engine::Vector3& a, const Engine::Vector3& b);
 // the character turns smoothly over several frames.
 Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const PathSceneRoot& scene,
                                            bool useCorrection);
-// Returns how the camera behind the character has to be turned, so that the player sees where the path leads. If the
-// last visible tile lies straight ahead, the camera looks where the character looks (followTargetForward). The farther
-// this tile lies to the side, the more the camera turns towards it. From `compensationDivider` degrees on, it looks
-// straight at the tile.
+// Returns how the camera behind the character (`followTarget`) has to be turned, so that the player sees where the path
+// leads. If the last visible tile lies at least `compensationDivider` degrees to the side, the camera looks straight at
+// it. For smaller angles, the camera looks between this tile and the character's direction (followTargetForward).
 Engine::Rotation GetCameraTargetRotation(const Engine::Vector3& lastVisibleTilePosition,
                                          const Engine::Vector3& followTargetPosition,
                                          const Engine::Vector3& followTargetForward, float compensationDivider);

@@ -26,7 +26,8 @@ bool BoardRest::IsStill() const {
   return !isCovered;
 }
 
-// Returns whether the player could roll the dice now.
+// Returns whether the player could roll the dice now: nothing else happens on the board, all steps are made, and there
+// is no way to choose.
 bool BoardRest::IsFree() const {
   if (!IsStill()) return false;
   const bool isChoosingWay = _scene.Root()->IsMakingDecision;
@@ -98,7 +99,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
     const bool hasRollEnded = _rest.IsFree();
     if (!hasRollEnded || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
 
-    // The popups open in a scenario with needWait, so the player can't roll again before they are closed.
+    // The player can't roll again until a scenario with needWait has ended. So let the popups open in such a scenario.
     _pushedScenario = true;
     _scenarios.Add(
         std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return ExecutePopups(); }, /*needWait=*/true));
@@ -126,7 +127,7 @@ class PathStateBlockerCountersController : public IStateActivatable<PathState> {
       : _scene(scene), _countersStop(feedback.GlobalCurrencyFlag) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // From now on, the counters don't change while IsStepPlaying is true.
+    // From now on, the HUD's counters, such as energy, don't change while a step is shown (IsStepPlaying).
     _countersStop.AddUniqueFlag(_scene.Root()->IsStepPlaying);
     co_return;
   }

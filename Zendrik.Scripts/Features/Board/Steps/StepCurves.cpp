@@ -17,7 +17,7 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   float startTime = 0;   // where the next curve begins, in seconds
   float startValue = 0;  // how high the next curve begins; with `increasing`, each curve before it has risen by 1
   for (const auto& [curve, time] : _queue) {
-    // A curve that is squeezed into half of the time gets twice as steep, and one of half the height half as steep.
+    // A curve gets steeper when it is squeezed into a shorter time, and less steep when its height is reduced.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,
@@ -56,8 +56,8 @@ StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& param
     const AnimationParameters& step = AnimationsOfStep(parameters, i, steps).GetParameters(type);
     builder.Add(step.Curve, step.Time * timeMultiplier);
   }
-  // For the legs, the curve says how much they move at each moment. For the position and the rotation, it says how much
-  // of the walk is done, so it has to rise from 0 to 1 over all steps.
+  // For the position and the rotation, the curve says which part of the walk is done, so it has to rise from 0 to 1
+  // over all steps. For the legs, it says how much they move.
   const bool isForLegs = type == AnimationType::MotionAnimation;
   return builder.Build(/*increasing=*/!isForLegs);
 }

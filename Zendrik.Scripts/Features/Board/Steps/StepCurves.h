@@ -10,16 +10,14 @@ struct StepAnimationCurve {
   float TotalTime = 0;
 };
 
-// Joins the curves of single steps into one curve for the whole walk. In each curve that is added, the time goes from 0
-// to 1.
+// Joins the curves of single steps into one curve for the whole walk.
 class AnimationCurveBuilder {
  public:
-  // Adds a curve that takes this many seconds.
+  // Adds the curve of the next step, which takes `time` seconds. The curve itself runs from time 0 to time 1.
   AnimationCurveBuilder& Add(const Engine::Curve& curve, float time);
-  // Joins all added curves, one after the other. Two cases:
-  // - If `increasing` is true, each added curve must rise from 0 to 1, and the result also rises from 0 to 1 as a
-  //   whole. Of two curves, the first one then rises from 0 to 0.5, and the second from 0.5 to 1.
-  // - If `increasing` is false, the added curves keep their values.
+  // Returns the curve for the whole walk. If `increasing` is true, it rises from 0 to 1 over all steps: with two steps,
+  // from 0 to 0.5 in the first, and from 0.5 to 1 in the second. For this, the curve of each step must rise from 0 to
+  // 1. If `increasing` is false, all curves keep their heights.
   StepAnimationCurve Build(bool increasing) const;
 
  private:
@@ -27,8 +25,8 @@ class AnimationCurveBuilder {
   float _totalTime = 0;
 };
 
-// Returns the curve for a walk of this many steps. For the position and the rotation, the curve rises from 0 to 1. For
-// MotionAnimation, which says how much the legs move, the curve has the values that the settings give for each step.
+// Returns the curve for a walk of this many steps. For the position and the rotation, it rises from 0 to 1, and says
+// which part of the walk is done. For the legs (MotionAnimation), it says how much they move.
 StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& parameters, int steps, AnimationType type,
                                             float timeMultiplier);
 

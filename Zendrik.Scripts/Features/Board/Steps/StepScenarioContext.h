@@ -19,7 +19,8 @@ struct StepScenarioContext {
   // the screen hasn't arrived yet.
   std::shared_ptr<TileView> CurrentTile;
 
-  // Returns the scenario for a part of the award, so that a generator can include it in its own scenario.
+  // Returns a scenario that shows one part of the award. For example, the award for a boss contains the fight against
+  // the boss.
   AwardScenario Generate(const Shared::IAwardResult* part) { return Map.Generate(part, *this); }
   // Returns a pointer to a part of the award. The pointer keeps the award alive, so a scenario can use it later, when
   // this context has been destroyed.

@@ -33,15 +33,14 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         _steps(scope.Make<MakeStepScenarioGenerator>()),
         _fights(scope.Make<CombatScenarioGenerator>()),
         _chests(scope.Make<ChestScenarioGenerator>()) {
-    // The award of a step can consist of several results, one within the other. Register for each kind of result the
-    // function that shows it.
+    // Register for each kind of award the function that shows it.
     using namespace Shared;
     _map.Register<MakeStepReward::Result>(
         [this](const IAwardResult&, Context& context) { return _steps->Generate(context); });
     _map.Register<NpcCombatReward::Result>(std::bind_front(&CombatScenarioGenerator::Generate, _fights.get()));
     _chests->RegisterIn(_map);
 
-    // The results that are listed in Forward only contain another result. This other result is shown.
+    // These two kinds of awards only contain another award, so show the other one.
     _map.Forward<TilePassReward::Result, RandomTileWeightReward::PassResult>();
     _map.Register<TileStandReward::Result>(std::bind_front(&StepScenarioGenerator::TileStand, this));
     _map.Register<RandomTileWeightReward::StandResult>(&ShowStandOnOtherKind);
@@ -52,8 +51,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     });
   }
 
-  // Returns a scenario that shows what a step or a chance card has awarded. The functions that the constructor has
-  // registered in `_map` generate its parts.
+  // Returns a scenario that shows what a step or a chance card has awarded.
   ScenarioPtr Generate(Shared::SharedAwardResult awardResult) override {
     Context context{.Map = _map,
                     .Whole = std::move(awardResult),
@@ -92,7 +90,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   static AwardScenario ShowStandOnOtherKind(const Shared::RandomTileWeightReward::StandResult& stand,
                                             Context& context) {
     const auto sequence = std::make_shared<SequenceScenario>();
-    // Hide the dice numbers on the tiles ahead, because they are counted from the tile where the roll began.
+    // Hide the dice numbers on the tiles ahead. They are counted from the tile where the roll began, and the character
+    // stands on another tile now.
     sequence->Enqueue<ActionScenario>([&scene = context.Scene] { scene.HidePath(); }, /*needWait=*/true);
     EnqueueStandAnimation(*sequence, stand.Tile, context);
     return ShowAwardOfTile(stand, sequence, context);
@@ -116,8 +115,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {std::move(sequence)};
   }
 
-  // Lets the player's next step wait until the whole sequence is over. The game waits for a sequence only up to its
-  // last scenario with needWait. So this adds such a scenario at the end, which does nothing else.
+  // Lets the player's next step wait until the whole sequence is over. The next step only waits for scenarios with
+  // needWait. So this adds one at the end, which does nothing else.
   static void LetNextStepWaitFor(SequenceScenario& sequence) {
     sequence.Enqueue<ActionScenario>(/*action=*/nullptr, /*needWait=*/true);
   }
@@ -130,8 +129,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {sequence};
   }
 
-  // Returns a scenario that opens the chance card that the player has got. The same kind of result also says that a
-  // card was closed (State is false), which isn't shown.
+  // Returns a scenario that opens the chance card that the player has got. Shows nothing if a card was closed (State is
+  // false).
   AwardScenario ShowChanceCard(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
     if (!card.State) return {};
     return {_cards.CreateEnterScenario()};

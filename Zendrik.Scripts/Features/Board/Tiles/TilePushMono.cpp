@@ -17,8 +17,7 @@ void ApplyTileData(Engine::Renderer& renderer, const SpriteParametrs& data) {
   if (picture) picture->Sprite = data.IconTexture;
 }
 
-// Returns the colour that a ColorType means for this sprite. Presets name the colours of their animations by such
-// types, for example `Default` for the sprite's own colour.
+// Returns the colour that `type` stands for. For example, `Default` is the sprite's own colour.
 Color ColorOf(ColorType type, const SpriteParametrs& sprite, const DataBinding::ColorTweenBase& tween,
               const Color& overridden) {
   if (type == ColorType::Default) return sprite.TintColor;
@@ -76,8 +75,8 @@ void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
           &Self::ColorAnimationStoppingShadow, &Self::ScaleAnimationPushRoot>()(fields);
 }
 
-// Prepares the colour animations of the icon, the ring and the shadow for this look. If PlayAnimationShow is still
-// showing the tile, the function `onComplete` that it was given isn't called any more.
+// Prepares the colour animations of the icon, the ring and the shadow for this look. If the tile is still appearing,
+// the function `onComplete` that PlayAnimationShow has got isn't called any more.
 void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) {
   CancelShow();
   SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, isInit);
@@ -144,7 +143,7 @@ void TilePushMono::PlayAnimationHide(const TileViewState& look, bool immediately
   PlayColorTweens(/*forward=*/true, immediately);  // forward, the animations hide the colours
 }
 
-// Called when the player walks over the tile: it changes its size for a moment, and its colours disappear.
+// Called when the player walks over the tile: the tile changes its size for a moment, and loses its colours.
 void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately) {
   ScaleAnimationPushRoot->Play(immediately);
   PlayAnimationHide(look, immediately);

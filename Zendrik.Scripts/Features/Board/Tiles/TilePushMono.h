@@ -9,8 +9,8 @@
 
 namespace Zendrik::Game {
 
-// The visible parts of a tile: an icon, a coloured ring and a shadow. The colour animations hide these parts when they
-// are played forward, and show them when they are played backwards.
+// The visible parts of a tile: an icon, a coloured ring and a shadow. Each part has an animation that hides it. Played
+// backwards, the same animation shows the part.
 class TilePushMono : public Engine::Component {
  public:
   // When the player stops on the tile, the icon and the shadow grow (In), and then shrink again (Out).
@@ -29,7 +29,7 @@ class TilePushMono : public Engine::Component {
   // appeared, onComplete is never called.
   void PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete = {});
   void PlayAnimationHide(const TileViewState& look, bool immediately);
-  // Called when the player walks over the tile: it changes its size for a moment, and its colours disappear.
+  // Called when the player walks over the tile: the tile changes its size for a moment, and loses its colours.
   void PlayAnimationPass(const TileViewState& look, bool immediately);
   // Called when the player stops on the tile: the icon grows, is replaced by the icon of `look`, and shrinks again.
   Framework::Awaiter<> PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token);

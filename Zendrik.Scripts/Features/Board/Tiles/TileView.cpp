@@ -83,14 +83,15 @@ Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   return _object.Component->PlayAnimationStand(*_currentLook, std::move(token));
 }
 
-// Replaces one of the tile's two looks: Default, with which it appears, or Idle, to which it changes after that. The
-// new look is used the next time that the tile plays an animation. Returns false if there is no look with this key.
+// Replaces one of the tile's two looks: the one with which it appears (Default), or the one to which it changes after
+// that (Idle). The player sees the new look when the tile plays its next animation. Returns false if there is no look
+// with this key.
 bool TileView::TrySetViewState(State state, std::string_view lookKey) {
   ThrowIfDisposed();
   const TileViewState* const look = _looks.Find(lookKey);
   if (!look) return false;
 
-  // If the tile is showing the look that is replaced now, `_currentLook` has to point to the new look, too.
+  // If the tile has this look at the moment, `_currentLook` has to change, too.
   const TileViewState*& replaced = state == State::Default ? _defaultLook : _idleLook;
   const bool isCurrent = _currentLook == replaced;
   replaced = look;

@@ -19,11 +19,10 @@ class NavigationSystem;
 class TilePushMono;
 class TileViewStatesProvider;
 
-// A tile that is shown on the board, with the effects and enemies on it. These come from pools, and go back there when
-// the tile is cleared.
+// A tile that is shown on the board, with the effects and enemies on it.
 //
-// A tile is disposed when its chunk is removed from the board. A scenario may keep a pointer to the tile for longer,
-// and can then still ask for its position. Functions that would change a disposed tile throw an InvalidOperationError.
+// When its piece of the board is removed, the tile is disposed. A scenario may still have a pointer to it, and can ask
+// for its position. Functions that would change the tile then throw an InvalidOperationError.
 class TileView {
  public:
   // The two looks of a tile: Default when it appears, and then Idle, if the tile has such a look.
@@ -55,8 +54,7 @@ class TileView {
   void SetPass(bool immediately);
   // Plays the animation that the tile has for a player who stops there.
   Framework::Awaiter<> PlayStand(Framework::CancellationToken token = {});
-  // Changes how the tile looks: either the usual look (State::Default), or the one that follows when the tile has
-  // appeared (State::Idle). Returns false if there is no look with the key `lookKey`.
+  // Replaces one of the tile's two looks (see State) by the look with this key. Returns false if there is no such look.
   bool TrySetViewState(State state, std::string_view lookKey);
 
   // Returns the effect that belongs to this event on the tile, or null if there is none.
@@ -67,8 +65,8 @@ class TileView {
   // Fades out the effects that have to end when this event happens on the tile. They go back to their pools only when
   // the tile is cleared.
   void DisableVFX(TileStateType type);
-  // Stores the effect that the tile shows for this event, until the tile is cleared. The earlier effect for the same
-  // event goes back to its pool.
+  // Stores the effect that the tile shows for this event, such as smoke when a fight starts. The effect stays until the
+  // tile is cleared, or until another effect for the same event replaces it.
   void AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible);
   // GetRentVFX and TryGetPooledObject return the effect that was added for this event, or null if there is none.
   LandingZoneObject* GetRentVFX(TileStateType type) const;

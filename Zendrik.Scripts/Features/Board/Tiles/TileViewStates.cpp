@@ -7,9 +7,8 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
-// Each effect starts with one event of the tile, and ends with another. Returns the start events of all effects that
-// end with `endEvent`. If smoke starts with StartCombat and ends with Complete, GetDisableVFXByType(Complete) returns
-// StartCombat.
+// Returns the effects that have to end when `endEvent` happens. An effect has no name, so the event with which it
+// starts stands for it.
 std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endEvent) const {
   std::vector<TileStateType> startEvents;
   for (const auto& [startEvent, effect] : TileVFXPrefabs) {
@@ -18,8 +17,8 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endE
   return startEvents;
 }
 
-// Called when the looks of the tiles have been loaded from their JSON file. This file also lists the presets of the
-// tiles' animations by their names. Stores its name in each preset, too.
+// Called when the looks of the tiles have been loaded from their JSON file. The file also contains presets for the
+// tiles' animations, each under a name. Stores this name in the preset, too.
 void TileViewStates::OnLoaded() {
   // Go through a copy of the map, because Set changes the map itself.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {

@@ -68,7 +68,7 @@ struct TileVFXData {
       DeclareFields;
 };
 
-// How one kind of tile looks.
+// How one kind of tile looks, and which effects it shows, such as smoke when a fight starts.
 struct TileViewState {
   bool CanDropDiceOnRight = false;  // means the opposite: if true, the die only falls to the left of the character
   SpriteParametrs Icon;
@@ -76,9 +76,9 @@ struct TileViewState {
   SpriteParametrs Shadow;
   OrderedMap<TileStateType, TileVFXData> TileVFXPrefabs;
 
-  // Returns which effects have to end when `endEvent` happens on the tile. An effect is named by the event that started
-  // it. For example, if smoke starts at StartCombat and ends at Complete, GetDisableVFXByType(Complete) returns
-  // StartCombat.
+  // Returns the effects that have to end when `endEvent` happens on the tile. The event with which an effect starts
+  // stands for the effect. For example, if smoke starts with StartCombat and ends with Complete,
+  // GetDisableVFXByType(Complete) returns StartCombat.
   std::vector<TileStateType> GetDisableVFXByType(TileStateType endEvent) const;
 
   using Self = TileViewState;
@@ -86,7 +86,7 @@ struct TileViewState {
       DeclareFields;
 };
 
-// The looks of all kinds of tiles.
+// Says for each kind of tile how it looks. Loaded from a JSON file.
 struct TileViewStates : DataAsset {
   TileViewState Start;
   TileViewState Raid;

@@ -60,8 +60,8 @@ class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> 
   void ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
   void ClearHealthBars();
 
-  // These functions are called when the camera introduces an enemy: they show its name and a glow, and hide the name
-  // again. TweenAnimations returns the animations that are played meanwhile.
+  // These functions show an enemy that the camera introduces: its name, and a glow at the edge of the screen, which is
+  // different for a boss. TweenAnimations returns the animations that are played meanwhile.
   virtual void ShowZombieName(std::string_view term) = 0;
   virtual void SetBossFlag(bool isBoss) = 0;
   virtual void HideZombieName() = 0;

@@ -52,8 +52,8 @@ void HealthBarUIView::Hide(bool useAnimation, Completion completion) {
   }
 }
 
-// Called in each frame: moves the health bar to its enemy, and lets the damage bar shrink. If Hide was called and still
-// waits for the damage bar (_requestedHide), hides the health bar as soon as the damage bar is short enough.
+// Called in each frame: keeps the health bar over its enemy, and lets the damage bar behind it shrink. If Hide has been
+// called (_requestedHide), hides both as soon as the damage bar is short enough.
 void HealthBarUIView::LateUpdate() {
   _following.Reposition();
   _bars->Animate();

@@ -74,8 +74,8 @@ void PlayerHealthBarViewModel::FollowFight() {
   });
 }
 
-// Lets the loaded view show the present health, over the character. If the view or the settings are still loading,
-// Prepare does nothing; it is called again when the view is there.
+// Places the health bar over the character, and lets it show the present health. Does nothing while the bar is still
+// being loaded. Prepare is called again when the bar is there.
 void PlayerHealthBarViewModel::Prepare() {
   if (!HasTemplateInstance() || !_settings) return;
 
@@ -131,8 +131,8 @@ void PlayerHealthBarViewModel::PlayHealthRestore() {
 // Shows the health that a fight against another player has left, and lets the bar fill up.
 Awaiter<> PlayerHealthBarViewModel::ShowRestoreAfterPvp(std::int64_t pvpHealth) {
   ShowWith(pvpHealth, {});
-  // If Show or Hide is called meanwhile, it cancels PlayHealthRestoreAsync, which then fails with an error.
-  // WasCancelled catches this error, so that this function just ends.
+  // If Show or Hide is called meanwhile, PlayHealthRestoreAsync is cancelled, and throws an error. WasCancelled catches
+  // this error.
   co_await Engine::WasCancelled(PlayHealthRestoreAsync());
 }
 
@@ -144,7 +144,7 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   const bool isWounded = HealthPercentage() < 1;
   if (isWounded) co_await FillUp(token);
 
-  // While the tutorial explains the health bar, the bar stays on the screen, but no longer moves or changes.
+  // While the tutorial explains the health bar, don't hide the bar.
   if (IsHideLockedByTutorial.Value()) {
     EndFight();
     co_return;
