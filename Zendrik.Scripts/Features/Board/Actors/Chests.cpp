@@ -147,8 +147,8 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// `Death` only means that the object is used up: it gives its award to the target, such as the player's character, and
-// shows it. Unlike a chest, this object doesn't have to be opened first.
+// Gives the award to the target, such as the player's character, and shows this. Unlike a chest, this object doesn't
+// have to be opened first.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)

@@ -55,7 +55,7 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
   // called.
   void LetScenariosWait() { _isDisabled = false; }
   void OnOpened();
-  // Called by the opening clip when it ends.
+  // Called by the opening clip when it ends. From now on, the game no longer waits for the chest.
   void OnClipOver() { DisableObject(/*immediately=*/false); }
   void ApplyRewards();
   Engine::ClipState& OpeningClip() const;
@@ -93,7 +93,7 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
   // From now on, the game waits until the effect has finished: IsCurrentProcess returns true until DisableObject is
   // called.
   void LetScenariosWait() { _isDisabled = false; }
-  // Called when the last particle has disappeared.
+  // Called when the last particle has disappeared. From now on, the game no longer waits for the effect.
   void OnEmitted() { DisableObject(/*immediately=*/false); }
 
   Framework::Subscription _emitted;

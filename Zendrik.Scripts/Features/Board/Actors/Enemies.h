@@ -18,8 +18,7 @@ namespace Zendrik::Game {
 class DeathAnimatorMono;
 
 // A zombie on the board. It comes from a pool, so each fight begins with InitAudio and Init, which prepare and place
-// it. Then SetActive lets it appear, and Death lets it fall. Scenarios wait for the zombie while IsCurrentProcess
-// returns true: from Init to Death.
+// it. Then SetActive lets it appear, and Death lets it fall.
 class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
  public:
   static constexpr float RagdollFreezeTime = 2;  // seconds after which a body that has fallen lies still

@@ -235,7 +235,7 @@ ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, 
   auto* const chestWithIcons = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest);
   if (chestWithIcons) chestWithIcons->PrepareDeath(result, _collections);
 
-  // The scenario begins with a call of `open`, and then waits until the chest that `open` returns has finished.
+  // The scenario calls `open`, which opens the chest, and then waits until the chest has finished.
   const auto open = [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
                      award = context.Share(result)]() -> IProcessableObject* {
     chest->Owner().SetActive(true);

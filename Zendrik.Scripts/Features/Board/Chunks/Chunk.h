@@ -27,7 +27,7 @@ struct Chunk {
 
 using ChunkNode = GraphNode<Chunk>::Ptr;
 
-// Knows in which variants the area has each type of chunk, such as a fork.
+// Lists the variants that the area has of each type of chunk. For example, forks may look in several ways.
 class ChunkFactory {
  public:
   explicit ChunkFactory(PathAreaViewDescriptionProvider& area) : _area(area) {}

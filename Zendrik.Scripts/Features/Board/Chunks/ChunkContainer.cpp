@@ -24,7 +24,7 @@ void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZon
 void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look) {
   Engine::Material& ground = chunk.GroundMeshRender->OwnMaterial();
 
-  // Stores one layer of the ground in the three properties that the material has for it.
+  // Gives the ground's material the texture, the tiling and the colour of one layer.
   const auto apply = [&](const TextureChanel& channel, const char* texture, const char* tiling, const char* tint) {
     if (!channel.Texture) return;
     channel.Texture->Prepare();  // some textures are only drawn now

@@ -21,7 +21,7 @@ class ChunkContainer : public Engine::Component {
   static constexpr Members<&Self::GroundMeshRender, &Self::PlaceholdersProps, &Self::Grass> DeclareFields;
 };
 
-// A chunk of the board.
+// One piece of the board (a chunk) in the scene: its ground, and the places of its tiles and exits.
 class LandingChunkContainer : public ChunkContainer {
  public:
   Ref<Engine::MeshFilter> NavMesh;  // the ground on which characters can walk

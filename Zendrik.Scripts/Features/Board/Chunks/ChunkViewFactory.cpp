@@ -84,8 +84,8 @@ std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContaine
     if (prop) {
       props.push_back(_props.ReplaceObject(placeholder, *prop, container.Owner()));
     } else {
-      // Either the area has no props for this placeholder, or the placeholder was left empty at random. An empty
-      // placeholder is no mistake, but is logged as well.
+      // The area may have no props for this placeholder. But the same is logged if the placeholder stays empty on
+      // purpose.
       Engine::Logger::LogWarning(fmt::format("Not found props {} in chunk {}", placeholder.Name, container.Name()));
     }
   }

@@ -55,9 +55,9 @@ class ChunksManager::VariantSearch {
     return TryVariants(_graph.GetChunkType(tileId), tiles, inIndex);
   }
 
-  // Makes a piece of the board (a chunk) of these tiles. Tries the variants of this type one after the other, until one
-  // fits to the chunk before, whose road ends with the shape `inIndex`, and to the chunks after it. Returns the new
-  // chunk and the chunks after it, the farthest first, or an empty list if no variant fits.
+  // Makes a piece of the board (a chunk) of these tiles, and the chunks after it. Tries one variant after the other,
+  // until the roads of all these chunks fit together. The road before them ends with the shape `inIndex`. Returns the
+  // farthest chunk first, or an empty list if no variant fits.
   std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
     // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
     const auto& variants = _factory.GetChunksData(type);

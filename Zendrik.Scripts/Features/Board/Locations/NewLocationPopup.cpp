@@ -19,7 +19,7 @@ const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
 
 }  // namespace
 
-// Shows the popup.
+// Shows the popup that offers a journey to the new location.
 Awaiter<> NewLocationPopupViewModel::Activate() {
   // Only hide the small panels on the board. HideViews always hides these, and Views::None means that the rest of the
   // HUD stays.

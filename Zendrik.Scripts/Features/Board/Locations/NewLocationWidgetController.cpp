@@ -116,7 +116,7 @@ Awaiter<> NewLocationWidgetController::QueueWidget() {
   if (hasNewLocation) _widgets.AddWidget(_executor);
 }
 
-// Shows the button at once.
+// If there is a new location, shows its button at once.
 Awaiter<> NewLocationWidgetController::ShowWidget() {
   const bool hasNewLocation = co_await TryUpdateNewLocationIndex();
   if (hasNewLocation) _viewModel.Open();

@@ -83,7 +83,7 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
     if (!isTutorialSkipped) co_return;
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
-    // This is only done if the player gets a prize from the tile on which a roll ends.
+    // The die only gets its numbers back if the player gets a prize from the tile on which a roll ends.
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));

@@ -85,7 +85,7 @@ const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std:
   return nearest;
 }
 
-// Returns the highest available bet. The lowest one is returned if no other is available, so it needn't be checked.
+// Returns the highest available bet. If no other bet is available, returns the lowest one.
 const RollBetInfoConfiguration& RollBetService::GetPossibleMaxRate() const {
   for (auto i = std::ssize(_levels) - 1; i > 0; --i) {
     if (IsAvailable(*_levels[i])) return *_levels[i];

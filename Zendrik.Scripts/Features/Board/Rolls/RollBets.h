@@ -42,7 +42,7 @@ class RollBetService {
   void ChangeRateByClick(int lastRateIndex);
   // Returns the index of the bet with this value, or -1 if there is none.
   int FindRateIndex(std::int64_t rateValue) const;
-  // Sets the highest available bet.
+  // Sets the highest available bet. Call this when the player's bet has become too high.
   void DropRate();
   // If the player's bet is no longer available, sets the next lower bet that is available. Otherwise, does nothing.
   void LowerToAvailableRate();

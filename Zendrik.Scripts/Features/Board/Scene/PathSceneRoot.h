@@ -44,8 +44,8 @@ struct PathSceneSetup {
   LandingZoneDayCycleType DayCycleType;
 };
 
-// The component at the top of the board's scene. It gives access to the scene's parts, and holds what the controllers
-// and scenarios of the board must know about each other.
+// The component at the top of the board's scene. It gives access to the scene's parts, and says what happens on the
+// board at the moment, such as a step or a fight.
 class PathSceneRoot : public SceneRoot {
  public:
   Ref<Game::PathGenerator> PathGenerator;

@@ -135,7 +135,7 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// Called when the number of steps that are left has changed, by a roll or by a step.
+// Called when the number of steps that are left has changed. After a roll, the character needs a new line for its walk.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;

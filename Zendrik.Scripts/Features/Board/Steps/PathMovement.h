@@ -31,7 +31,7 @@ class IPathAnimationsProvider {
  public:
   virtual ~IPathAnimationsProvider() = default;
 
-  // Returns true from SpeedUp to EndSpeedUp.
+  // Returns true while the player skips the animations, from SpeedUp to EndSpeedUp.
   virtual bool IsSpeedUpped() const = 0;
   virtual void SpeedUp() = 0;
   virtual void EndSpeedUp() = 0;

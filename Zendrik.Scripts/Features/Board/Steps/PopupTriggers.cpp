@@ -107,7 +107,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  // Called when the scenario begins. The scenario ends when the popups are closed.
+  // Opens the popups when the scenario begins. The scenario ends when the popups are closed.
   Awaiter<> ExecutePopups() {
     _pushedScenario = false;
     return _popups.TryExecute(PopupTriggerEvent::TileActivityEnd);

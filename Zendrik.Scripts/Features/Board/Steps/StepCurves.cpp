@@ -8,9 +8,8 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
   return *this;
 }
 
-// Joins the added curves into one, which plays them one after the other, from time 0 to time 1. With `increasing`, the
-// joined curve also rises from 0 to 1. For example, the first of two curves then rises from 0 to 0.5, and the second
-// one from 0.5 to 1. Without `increasing`, the curves keep their heights.
+// Joins the added curves into one, which plays them one after the other. With `increasing`, this curve rises from 0 to
+// 1 as a whole. For example, the first of two curves then rises from 0 to 0.5, and the second one from 0.5 to 1.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   StepAnimationCurve joined{{}, _totalTime};
   const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;
@@ -33,7 +32,8 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
 
 namespace {
 
-// Returns the animations for one step of a walk that has at least two. The first step has the index 0.
+// Returns the animations for one step of a longer walk: for the first step (index 0), for the last one, or for one in
+// between.
 const TransformAnimationParameters& AnimationsOfStep(const StepAnimationParameters& parameters, int index, int steps) {
   if (index == 0) return parameters.StartStep;
   const bool isLast = index == steps - 1;

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 class PathDataProvider;
 class PathRootProvider;
 
-// Knows how each kind of tile looks.
+// Loads how each kind of tile looks, and finds the look of a tile.
 class TileViewStatesProvider : public Service {
  public:
   Awaiter<> Load();

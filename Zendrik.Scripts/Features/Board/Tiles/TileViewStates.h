@@ -16,7 +16,7 @@ enum class ColorType {
   Shifted    // the colour with which the animation begins, multiplied by ContrastShift
 };
 
-// An animation of a sprite's colour.
+// Says how the colour of a tile's icon, ring or shadow changes.
 struct TileAnimationPreset {
   std::string Name;  // its key in TileViewStates::AnimationPresets
   Engine::Curve Curve = Engine::Curve::Linear();

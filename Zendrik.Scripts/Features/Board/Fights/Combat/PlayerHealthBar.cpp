@@ -111,7 +111,7 @@ void PlayerHealthBarViewModel::EndFight() {
   _currentHealth = _currentMaxHealth;
 }
 
-// Ends PlayHealthRestoreAsync, if it is running.
+// If the health bar is filling up after a fight (PlayHealthRestoreAsync), ends this.
 void PlayerHealthBarViewModel::CancelRestore() {
   StopHealingEffect();
   // A cancellation source can't be used again after Cancel, so the next run gets a new one.

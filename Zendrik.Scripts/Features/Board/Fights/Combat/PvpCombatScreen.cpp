@@ -11,8 +11,8 @@ namespace {
 
 const Services<PvpCombatScreenUIPresenter> services;
 
-// Controls one health bar of the HealthBarManager. The values can be set while the bar is still loading: they are shown
-// as soon as it is there.
+// The health bar of one player in a fight between two players. Its values can be set while it is still loading, and are
+// shown as soon as it is there.
 class PvpHealthBar : public ICombatScreenHealthBar, public Service {
  public:
   PvpHealthBar(IHealthBarManager& manager, const ICharacterObject& character)

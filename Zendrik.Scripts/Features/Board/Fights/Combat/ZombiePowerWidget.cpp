@@ -91,8 +91,8 @@ struct ZombiePowerWidgetViewFactory
 
 namespace {
 
-// Closes the panel when ZombiePowerWidgetController::Hide removes it. Unlike other panels, this one has no countdown
-// after which it would close by itself.
+// Closes the panel when ZombiePowerWidgetController::Hide is called. Most panels close by themselves after some time,
+// but this one doesn't.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
