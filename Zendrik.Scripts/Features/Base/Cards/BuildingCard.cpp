@@ -332,7 +332,7 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
   _wasTrophyRoadUpgrade = true;  // LetTrophyPopupCome needs this at the end of the press
 
-  // The scene goes on with its animations only when no rewards are being shown (WaitRewardProcess).
+  // Let the further animations of the scene wait while rewards are being shown.
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
   _clientData.RewardToShowInBuilder.SetAward(std::move(reward));  // BuilderPopupsController shows this reward later
@@ -344,8 +344,8 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   _isStartClick = false;
   _hold->Stop();
 
-  // If the player has reached a power goal, a popup congratulates them at the end of the press. But if an offer has
-  // just been opened, because the player has too few supplies, the popup waits for the end of a later press.
+  // If the player has reached a power goal, a popup congratulates them now. But if an offer has just been opened, the
+  // popup waits until the player has pressed a card once more.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (!isOfferOpen) LetTrophyPopupCome();
 }

@@ -49,7 +49,8 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void GiveCards(const BuildingGroupModel& group) const;
   static void TakeCardsAway(const BuildingGroupModel& group);
   bool IsRaided(const BuildingGroupModel& group) const;
-  // Returns a function that calls `call`, but only if the present operation is still running by then.
+  // Returns a callback that calls `call`, unless the present operation is over by then, for example because the player
+  // has left the base.
   Completion WhileRunning(Completion call) const;
 
   Shared::IUser& _user;

@@ -28,7 +28,7 @@ struct BuilderConfiguration : DataAsset {
   static constexpr Members<&BuilderConfiguration::NpcGiftAttentionSeconds> DeclareFields;
 };
 
-// The parts of a bubble. Its animation has the clip "Show".
+// What all bubbles have: the animation with the clip "Show", and their place relative to the person (NpcOffset).
 struct NpcBubbleUiView : UIView {
   Ref<Engine::Animation> Animation;
   Vector3 NpcOffset;

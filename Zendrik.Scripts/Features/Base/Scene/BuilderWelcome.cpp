@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 // Play is called.
 Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, bool wasSeen) {
   co_await CreateInstanceIfRequiredAsync();
-  // `base` becomes null if the player leaves the base during one of the loads, because its look is released then.
+  // `base` becomes null if the player leaves the base while something is still being loaded.
   if (!base) co_return;
   const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(base->Icon);
   if (!base) co_return;

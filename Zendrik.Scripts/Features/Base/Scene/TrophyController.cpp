@@ -47,7 +47,7 @@ class TrophyController : public Engine::Component {
       DeclareFields;
 
  private:
-  // Returns the panel at the top of the screen, or null if it isn't there or if there is no camera.
+  // Returns the panel at the top of the screen, to which the trophies fly, or null if they can't fly there now.
   static TopPanelUIPresenter* Panel() {
     ScreenContext* const screens = ScreenContext::TryCurrent();
     TopPanelUIPresenter* const panel = screens ? screens->Presenters().TryGet<TopPanelUIPresenter>() : nullptr;
@@ -61,7 +61,8 @@ class TrophyController : public Engine::Component {
     return trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
   }
 
-  // Called when an upgrade has shown a new part of the base: sends a trophy off from there.
+  // Called when an upgrade has shown a new part of the base: lets a trophy fly from there to the player's power at the
+  // top of the screen.
   void Emit(BuildingAbstractPartMono& part) {
     if (!Panel()) return;
     TrophyParticles->Owner().SetPosition(part.GetTrophyPointSpawnPosition());

@@ -53,8 +53,8 @@ bool CraneComponent::SetNextCargoContainerData() {
   return true;
 }
 
-// Returns whether a later crate can be put on top of this crate (`_cargo`). The hook has to carry the later crate over
-// this one, so two crates on top of each other must be lower than the hook.
+// Returns whether the crane can later put another crate on top of this one (`_cargo`). For this, two crates on top of
+// each other must be lower than the hook.
 bool CraneComponent::CanStackOnCargo() const {
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
