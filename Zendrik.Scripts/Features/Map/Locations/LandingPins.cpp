@@ -140,8 +140,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // Pause before the next pin appears. All pauses are nearly equal, because `placeOnCurve` hardly rises from pin to
-      // pin.
+      // Pause before the next pin appears. The curve says how long.
       placeOnCurve += Engine::Time::Delta();
       const float pauseSeconds = Instance().LandingPinsAppearAnimationCurveInterval.At(placeOnCurve);
       co_await Engine::Seconds(pauseSeconds);
