@@ -75,8 +75,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
  private:
-  // Called when the player enters the map. Divides the supplies that have arrived before among seven people, and adds
-  // these people to the popup's list. The people and their amounts are random, because the game doesn't store them.
+  // Called when the player enters the map. The popup lists who has sent supplies to the player, but the game doesn't
+  // store this. So divides the supplies that are there already among seven random people.
   void ListEarlierSupplies() {
     constexpr int people = 7;
     std::int64_t left = _prevSupply;

@@ -75,8 +75,8 @@ AutoRewardPopUpNViewModel::AutoRewardPopUpNViewModel(IUIFeedbackContext& feedbac
 // Called in each frame while the player is on the map. Reads everything that the mine's popup shows from the player's
 // state.
 void AutoRewardPopUpNViewModel::Refresh() {
-  // What the mine has produced lies in `afk_stash`, until the people of the base carry it to `supply_stash`. The player
-  // can claim both.
+  // The supplies of the mine first lie in `afk_stash`. Every few seconds, a portion of them moves on to `supply_stash`.
+  // The player can claim both.
   const auto supplyIn = [this](const char* stash) { return _user.GetStash(stash).GetCounter("supply").Amount(); };
   SupplyRewardField.SetValue(supplyIn("afk_stash") + supplyIn("supply_stash"));
 

@@ -8,7 +8,8 @@ namespace Zendrik::Game {
 
 class PaymentFacade;
 
-// What the screen that offers a skip shows, and what can be tapped there.
+// What is shown on the screen where the player can buy a skip, and what can be tapped there. A skip gives them several
+// hours' supplies at once.
 struct PaySkipTimeAFKModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Price, Description;

@@ -117,12 +117,12 @@ struct CharactersSendSupplyController final : ExecuteActionAfterDelayController 
   float GetOffset() override { return Engine::Random::Range(2.3f, 4.7f); }
 };
 
-// Gives the player a new free skip as soon as the next day has begun.
+// Every day, gives the player a free skip, with which they get at once what the mine produces in several hours.
 struct SkipAFKTimeController final : ExecuteActionAfterDelayController {
   explicit SkipAFKTimeController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter") {}
 
-  // Returns how many seconds to wait after the new day has begun: none, so the player gets the skip at once.
+  // Returns 0, so that the player gets the free skip as soon as the new day begins.
   float GetOffset() override { return 0; }
 };
 
