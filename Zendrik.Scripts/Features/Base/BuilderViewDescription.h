@@ -53,8 +53,8 @@ struct NPCBuildingBinding {
   static constexpr Members<&NPCBuildingBinding::Npc, &NPCBuildingBinding::BuildingID> DeclareFields;
 };
 
-// The phrases that the people of a base say when they are tapped. NpcLocalizeTerms lists the keys of their texts. If
-// PhrasesCount is set, PopulateTerms makes this list.
+// The phrases that the people of a base say when they are tapped. NpcLocalizeTerms lists the keys of these texts. If
+// PhrasesCount is above 0, PopulateTerms makes this list.
 struct BuilderNpcsTextsContainer : DataAsset {
   int BuilderIndex = 0, PhrasesCount = 0;
   std::vector<std::string> NpcLocalizeTerms;

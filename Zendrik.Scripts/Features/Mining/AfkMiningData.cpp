@@ -59,7 +59,7 @@ std::int64_t AfkMiningDataController::SkipPeriod() const {
 }
 
 // Once a day, the player gets a free skip, which gives them at once what the mine produces in several hours. Returns
-// how many milliseconds it takes until then.
+// how many milliseconds it takes until the next one.
 std::int64_t AfkMiningDataController::SkipCooldown() const {
   // Both times are in milliseconds after midnight: the present time, and the time at which the free skip comes each
   // day.

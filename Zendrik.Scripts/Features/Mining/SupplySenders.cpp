@@ -13,8 +13,7 @@
 
 namespace Zendrik::Game {
 
-// When supplies arrive from the mine, it looks as if one of the people in the player's bases had sent them. Returns the
-// person who is the first to do so in the tutorial, or null if there is nobody yet.
+// Returns the person who seems to send the first supplies in the tutorial, or null if there is nobody yet.
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
   _previous = _descriptions.empty() ? nullptr : _descriptions.front().Get();
   return _previous;

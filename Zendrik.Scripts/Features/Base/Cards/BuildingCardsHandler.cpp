@@ -44,8 +44,8 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
-// Stories hide the cards of the base by two flags. From now on, whenever one of these flags becomes false, finds out
-// which cards have to appear.
+// Stories can hide the cards of the base by two flags. From now on, whenever one of these flags becomes false, finds
+// out which cards have to appear again.
 void BuildingCardsHandler::ListenToStories() {
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {

@@ -16,8 +16,8 @@ struct BuildingGroupModel;
 // Shows and hides the cards of the base in groups. Each group waits until the group before it has appeared or
 // disappeared, so that their animations never overlap.
 //
-// If a lesson shows or hides all cards at once, or if the base's screen is hidden, no group waits any longer. All of
-// them get or lose their cards at once, without animations.
+// If a lesson shows or hides all cards at once, or if the base's screen is hidden, no group has to wait any longer: all
+// cards appear or disappear without animations.
 class BuildingGroupQueue final : public IWorkedBaseActivatable {
  public:
   BuildingGroupQueue(Shared::IUser& user, BuilderScreenUIPresenter& screen, BuilderSceneProvider& scene)

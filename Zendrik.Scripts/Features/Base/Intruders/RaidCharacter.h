@@ -28,8 +28,8 @@ struct RaidAnimationInfo {
 class RaidCharacterProviderMono : public Engine::Component {
  public:
   Ref<Engine::Animator> CharacterRaidAnimator;
-  // When the raider walks, CharacterMotionRoot is moved. The clips can also move the raider's body away from
-  // CharacterMotionRoot. CharacterSkeletonLocator is always where the body is.
+  // CharacterMotionRoot is moved when the raider walks. Some clips only move the raider's body, and
+  // CharacterSkeletonLocator tells where the body is.
   Ref<Engine::Object> CharacterMotionRoot, CharacterSkeletonLocator;
   Ref<Engine::Object> LeftFootTransform, RightFootTransform;
 

@@ -33,7 +33,7 @@ struct NpcBubbleUiView : UIView {
   Ref<Engine::Animation> Animation;
   Vector3 NpcOffset;
 
-  // Returns a component that moves the bubble to its place over this person, whenever its Reposition is called.
+  // Returns a component that keeps the bubble over this person. Call its Reposition in every frame.
   FollowingComponent Following(Engine::Object& npc);
   static constexpr MembersAfter<UIView, &NpcBubbleUiView::Animation, &NpcBubbleUiView::NpcOffset> DeclareFields{};
 };

@@ -181,8 +181,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
-  // A building that BuildingViews doesn't describe can't be shown. From now on, logs a warning whenever such a building
-  // changes.
+  // From now on, logs a warning whenever a building changes that can't be shown, because BuildingViews doesn't describe
+  // it.
   void WarnOfUnknownBuildings() {
     const BuilderViewDescription& look = *_root->BuilderViewDescription;
     for (const std::string& id : _root->BuilderDescription->Buildings) {

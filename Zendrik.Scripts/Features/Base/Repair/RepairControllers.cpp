@@ -127,7 +127,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     base.SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
   }
 
-  // Shows the door of the building lying on the floor, as the raiders have left it. `raid` has the animation in which
+  // Shows the door of the building lying on the floor, as the raiders have left it. `raid` holds the animation in which
   // the door falls.
   void ShowBrokenDoor(RaidCharacterHolderMono& raid, BuildingPartsGroupsMono& building) const {
     raid.Prepare(_camera);
@@ -180,7 +180,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   // Shows the repaired chest in place of the broken one. If `immediately` is false, an animation shows the repair.
   static void ShowWhole(BuildingReplacePartMono& replacement, bool immediately) {
-    // With isObjectPart, the room doesn't count the repaired chest as a newly built part.
+    // The repaired chest isn't a newly built part of the room, so pass isObjectPart.
     replacement.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 

@@ -239,7 +239,8 @@ ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   const auto sequence = std::make_shared<SequenceScenario>();
 
-  // Around some buildings, the camera flies next. The player sees enough of such a building during the flight.
+  // There is no pause if the camera flies around the building next, because the player sees enough of it during the
+  // flight.
   const bool needsPause = building && !building->SplineCameraData.IsSplineMovementNeeded();
   if (needsPause) sequence->Enqueue<WaitTimeScenario>(building->WaitForCompleteTime, /*needWait=*/true);
   sequence->Enqueue(WaitForCameraToSettle());
@@ -289,7 +290,7 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
 // Shows another player's buildings, or those of a finished base, as if they had always stood there. Each building is
 // given by its id and its grade.
 void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const {
-  // Hide the buildings, so that new parts appear without animations.
+  // Hide the buildings for now, so that no animations play when their parts appear.
   BuilderObject->Owner().SetActive(false);
   for (const auto& [id, grade] : buildings) {
     const BuildingView* const view = BuilderViewDescription->BuildingViews.TryGetView(id);

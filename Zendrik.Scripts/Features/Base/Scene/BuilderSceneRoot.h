@@ -81,9 +81,8 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   // Called when the player presses the button for other floors: goes to the next floor that they can visit.
   void ChangeBuilderElevation() const;
 
-  // Shows buildings at once, without animations. This is for another player's base, and for finished bases. Each pair
-  // is the id of a building and its grade, which is the number of its upgrades. A building of grade 0 looks like one of
-  // grade 1.
+  // Shows buildings at once, without animations: those of another player's base, or of a finished one. Each pair is the
+  // id of a building and its grade, which is the number of its upgrades.
   void ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const;
   // Hides all people who live in the base.
   void HideNpcForHeistAndRaid() const;

@@ -13,8 +13,8 @@ class TrophyController : public Engine::Component {
  public:
   Ref<BuilderMono> Builder;
   Ref<Engine::ParticleSystem> TrophyParticles;
-  // How fast a trophy flies. For example, 0.1 means that it flies a tenth of the remaining way in one frame. The curve
-  // gives this number for each age of the trophy, from 0 to 1.
+  // How fast a trophy flies at each age, from 0 to 1. For example, 0.1 means that it flies a tenth of the remaining way
+  // in one frame.
   Curve TrophyParticlePositionControl;
   float EndProgressThreshold = 0.9f;  // the age at which a trophy has arrived; 1 is its whole life
   float TargetDistance = 12;          // how far before the camera the trophies arrive
@@ -55,8 +55,8 @@ class TrophyController : public Engine::Component {
     return canBeReached ? panel : nullptr;
   }
 
-  // Returns whether a trophy has arrived at the player's power. A trophy that would disappear before the next frame
-  // counts as arrived, too. Otherwise, the power wouldn't count up for it.
+  // Returns whether a trophy has arrived at the player's power, so that the power counts up. This is also true for a
+  // trophy that would disappear before the next frame.
   bool HasArrived(const Engine::Particle& trophy) const {
     return trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
   }

@@ -77,9 +77,9 @@ enum class CardCommandPriority { Normal, High };
 
 // The screen of the base that the player builds or repairs.
 //
-// Several parts of the game show and hide the cards, often in the same frame. If several requests meet, only the one
-// with the highest priority is carried out. If several have the same priority, the last of them is carried out. But the
-// callbacks of all requests are called, even if a request was dropped or interrupted.
+// Several parts of the game show and hide the cards, often in the same frame. Only the request with the highest
+// priority is then carried out, or the last one of several with this priority. But the callbacks of all requests are
+// called.
 class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
  public:
   using Priority = CardCommandPriority;

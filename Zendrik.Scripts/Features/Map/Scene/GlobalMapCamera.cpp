@@ -14,8 +14,8 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
-  // On a short flight, the camera has to slow down before it reaches its full speed. `possiblePeak` is the speed that
-  // it reaches if it speeds up as long as possible, and then slows down at once.
+  // On a short flight, the camera never reaches its full speed. `possiblePeak` is the speed at which it has to begin to
+  // slow down.
   const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
   _peak = std::min(settings.CameraSpeed, possiblePeak);
   if (_peak > 0) {

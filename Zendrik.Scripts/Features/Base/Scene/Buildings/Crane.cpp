@@ -184,8 +184,8 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   }
 }
 
-// Called when the crane is ready. The first time, gives the crane a few crates to move: CallCountInOneAction says how
-// many. The loop counts this number down to 0, so later calls add no more crates.
+// Called when the crane is ready. The first time, gives the crane a few crates to move (CallCountInOneAction).
+// Afterwards, this number is 0, so later calls add no more crates.
 void BuildingCranePartMono::OnBuilt() {
   if (BuildingRoof) BuildingRoof->UpdateView(/*state=*/true, /*immediately=*/false);
   for (; CallCountInOneAction > 0; --CallCountInOneAction) _craneComponent->CallComponent();
