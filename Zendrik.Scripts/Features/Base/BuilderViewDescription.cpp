@@ -42,8 +42,8 @@ void BuilderLandingCustomizationData::DeclareFields(Framework::Fields<BuilderLan
   Members<&BuilderLandingCustomizationData::SourceData, &BuilderLandingCustomizationData::LightingData>()(fields);
 }
 
-// Returns the light that an attacker sees. If `SourceData` names an area of the board, the settings that this base
-// leaves out are taken from there.
+// Returns the light that an attacker sees. What LightingData leaves out is taken from an area of the board
+// (`SourceData`), if there is one.
 LightingData BuilderLandingCustomizationData::GetLightningData() const {
   return SourceData ? LightingData.MergeWith(SourceData->LightingData) : LightingData;
 }

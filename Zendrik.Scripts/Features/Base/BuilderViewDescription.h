@@ -18,7 +18,7 @@ namespace Zendrik::Game {
 
 struct CustomizationChunkData;
 
-// Parts of the ids of weapons. For example, "weapon_nailgun_upgrade" contains `Upgrade`, because it is the id of an
+// The id of a weapon tells what kind it is. For example, "weapon_nailgun_upgrade" contains `Upgrade`, so this is an
 // upgraded weapon.
 struct BuildingsConsts {
   static constexpr std::string_view WeaponConstructor = "WeaponConstructor";
@@ -53,8 +53,8 @@ struct NPCBuildingBinding {
   static constexpr Members<&NPCBuildingBinding::Npc, &NPCBuildingBinding::BuildingID> DeclareFields;
 };
 
-// The phrases that the people of a base say when they are tapped. Either the texts of the base contain numbered
-// phrases, and PhrasesCount says how many, or NpcLocalizeTerms lists the keys of the phrases.
+// The phrases that the people of a base say when they are tapped. NpcLocalizeTerms lists the keys of these texts. If
+// PhrasesCount is above 0, PopulateTerms makes this list.
 struct BuilderNpcsTextsContainer : DataAsset {
   int BuilderIndex = 0, PhrasesCount = 0;
   std::vector<std::string> NpcLocalizeTerms;

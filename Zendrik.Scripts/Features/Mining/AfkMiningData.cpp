@@ -23,7 +23,7 @@ constexpr std::int64_t Second = 1000, Minute = 60 * Second, Day = 24 * 60 * Minu
 // level of the mine, the larger this amount. Returns the list of the amounts for all levels, or null if the
 // configuration has no such list.
 const Shared::SelectorAmount* SuppliesByLevel(Shared::IUser& user) {
-  // In the configuration, the amount is a sum of two parts. One of them is the list for the levels.
+  // The formula adds two amounts. The list for the levels is one of them, either the first or the second.
   const auto* const sum = dynamic_cast<const Shared::AddAmount*>(&*user.Metadata().Stats.Get("max_supply_sfk").Formula);
   if (!sum) return nullptr;
   const auto* list = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);
@@ -47,8 +47,8 @@ std::int64_t AfkMiningDataController::NormalizedPeriod() const {
   const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
 
-  // Read the number of finished units first, because this also updates `Ts`, the time at which the mine began the
-  // present unit.
+  // Call `Amount` first, because it also updates `Ts`, the time at which the mine began the unit that it is producing
+  // now.
   const std::int64_t finishedUnits = mined.Amount() * timeOfUnit;
   const std::int64_t presentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
   return std::min(finishedUnits + presentUnit, TotalPeriod());  // a full mine doesn't work any more
@@ -58,10 +58,11 @@ std::int64_t AfkMiningDataController::SkipPeriod() const {
   return Counter("auto_mining_timer") * UnitsOfASkip;
 }
 
-// Returns how many milliseconds it takes until the player gets the next free skip. They get one every day at the same
-// time.
+// Once a day, the player gets a free skip, which gives them at once what the mine produces in several hours. Returns
+// how many milliseconds it takes until the next one.
 std::int64_t AfkMiningDataController::SkipCooldown() const {
-  // Both times are in milliseconds after midnight: the present one, and the one at which the skip comes.
+  // Both times are in milliseconds after midnight: the present time, and the time at which the free skip comes each
+  // day.
   const std::int64_t timeOfDay = _user.Time().Now() % Day;
   const std::int64_t left = Counter("afk_reset_offset_tick") - timeOfDay;
   return left > 0 ? left : left + Day;  // if that time is over today, the next skip comes tomorrow

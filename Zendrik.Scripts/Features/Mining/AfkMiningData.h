@@ -26,9 +26,10 @@ class AfkMiningDataController {
   std::int64_t TotalPeriod() const;
   // Returns how long the mine has worked since it was empty. This never exceeds TotalPeriod.
   std::int64_t NormalizedPeriod() const;
-  // A skip gives the player at once what the mine usually produces in 12 hours. Returns this time.
+  // A skip gives the player at once what the mine produces in several hours. Returns how long this time is, usually 12
+  // hours.
   std::int64_t SkipPeriod() const;
-  // Returns how long it takes until the player gets the next free skip.
+  // Returns how long it takes until the player gets their next free skip. They get one every day.
   std::int64_t SkipCooldown() const;
 
   // Returns how many supplies the mine brings in a minute at its present level.

@@ -25,9 +25,8 @@ Awaiter<> AutorewardLvlUpViewModel::ShowLevel() {
   co_await WaitUntilHidden();
 }
 
-// Called when the screen has been created. The screen tells the player that the mine has reached a new level. At first,
-// it shows how many supplies the mine brought in a minute before the new level. The screen's animation then tells when
-// this number begins to count up.
+// Called when the screen that announces the mine's new level has been created. At first, it shows how many supplies the
+// mine brought in a minute before. CountRate then lets this number rise.
 void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const auto showLevel = [this] { Model().LvlText.SetValue(std::to_string(Level())); };
   showLevel();

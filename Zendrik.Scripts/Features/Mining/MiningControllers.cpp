@@ -75,8 +75,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
  private:
-  // Called when the player enters the map. Divides the supplies that have arrived before among seven people, and adds
-  // these people to the popup's list. The people and their amounts are random, because the game doesn't store them.
+  // Called when the player enters the map. The popup lists who has sent supplies to the player, but the game doesn't
+  // store this. So this function divides the supplies that are there already among seven random people.
   void ListEarlierSupplies() {
     constexpr int people = 7;
     std::int64_t left = _prevSupply;
@@ -88,8 +88,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     }
   }
 
-  // Returns what one of these people gets if the supplies are divided among all of them: an equal share, or up to 40 %
-  // more or less.
+  // Returns a random amount for one of these people: an equal share of the supplies, or up to 40 % more or less.
   static std::int64_t AboutEqualShare(std::int64_t supplies, int people) {
     const float equalShare = static_cast<float>(supplies) / static_cast<float>(people);
     return Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * equalShare);

@@ -38,8 +38,8 @@ std::int64_t WholeMinutes(std::int64_t period) {
   return period / 60'000;
 }
 
-// Returns the text of the button for a skip, which says how much time it skips. Only a skip of less than an hour is
-// given in minutes.
+// Returns the text of the button for a skip, which says how many hours' supplies the player gets at once. Only a skip
+// of less than an hour is given in minutes.
 std::string SkipText(std::int64_t period) {
   const std::int64_t hours = IAfkMiningData::WholeHours(period);
   const std::string time =
@@ -47,7 +47,8 @@ std::string SkipText(std::int64_t period) {
   return Engine::Localization::Translate("skip_time_button", {{"TIME", time}});
 }
 
-// Returns how long it takes until the next free skip, such as "5h 30m".
+// A free skip gives the player several hours' supplies at once. Returns how long it takes until the next one, such as
+// "5h 30m".
 std::string CooldownText(std::int64_t period) {
   const std::int64_t hours = IAfkMiningData::WholeHours(period);
   const std::int64_t minutes = WholeMinutes(period) % 60;
@@ -75,8 +76,8 @@ AutoRewardPopUpNViewModel::AutoRewardPopUpNViewModel(IUIFeedbackContext& feedbac
 // Called in each frame while the player is on the map. Reads everything that the mine's popup shows from the player's
 // state.
 void AutoRewardPopUpNViewModel::Refresh() {
-  // What the mine has produced lies in `afk_stash`, until the people of the base carry it to `supply_stash`. The player
-  // can claim both.
+  // The supplies of the mine first lie in `afk_stash`. Every few seconds, a portion of them moves on to `supply_stash`.
+  // The player can claim both.
   const auto supplyIn = [this](const char* stash) { return _user.GetStash(stash).GetCounter("supply").Amount(); };
   SupplyRewardField.SetValue(supplyIn("afk_stash") + supplyIn("supply_stash"));
 
@@ -111,8 +112,8 @@ Awaiter<> AutoRewardPopUpNViewModel::Activate() {
   return BackButtonViewModel::Activate();
 }
 
-// Called when the player enters the map. If they have come by a tap on the mine's panel on the board, the popup opens
-// at once. That panel has set ShowAtStateActivate.
+// Called when the player enters the map. If they have come by a tap on the mine's panel on the board
+// (ShowAtStateActivate), the popup opens at once.
 void AutoRewardPopUpNViewModel::OnActivateState(CancellationToken) {
   if (!ShowAtStateActivate.Value()) return;
   Open();

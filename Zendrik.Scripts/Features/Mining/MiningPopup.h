@@ -31,8 +31,8 @@ struct SentSupply {
   std::int64_t Amount;
 };
 
-// What the popup shows, and what its buttons do. While the player is on the map, AFKViewModelController calls Refresh
-// in each frame.
+// What the mine's popup shows, and what its buttons do. While the player is on the map, AFKViewModelController calls
+// Refresh in each frame.
 class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
                                   public IPhysicRaycastLocker,
                                   public IStateActivatePopUpUIHandler<GlobalMapState> {
@@ -44,8 +44,8 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
   Property<std::int64_t> BuilderLevelField;  // the mine's level
   Property<std::int64_t> SupplyRewardField;  // the supplies that the player can claim
   Property<std::int64_t> MiningPerMinute;
-  // Four times in milliseconds: how long the mine takes until it is full, how long it has worked, how much of its time
-  // a skip saves, and how long it takes until the next free skip.
+  // Four periods, in milliseconds: how long the mine takes until it is full, how long it has worked, how many hours'
+  // supplies the player gets by a skip, and how long it takes until the next free skip.
   Property<std::int64_t> TotalPeriodField, ElapsedPeriodField, SkipPeriodField, CooldownPeriodField;
   Property<bool> CanClaimField, CanSkipField;
   Property<bool> EnableCooldownLabelField;  // the free skip has been used, so the popup tells when the next one comes
@@ -111,7 +111,7 @@ struct AutoRewardPopUpUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<AutoRewardPopUpUIComponent> fields);
 };
 
-// Shows AutoRewardPopUpNViewModel. Rows for new supplies slide in from the top of the list.
+// Shows the mine's popup. Rows for new supplies slide in at the top of its list.
 class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, AutoRewardPopUpUIComponent> {
  public:
   static constexpr std::size_t MaxItemsInCache = 10;  // a new row replaces the oldest one if there are this many

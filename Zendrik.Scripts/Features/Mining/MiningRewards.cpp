@@ -19,12 +19,12 @@ Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardRes
   std::int64_t supply = 0;
   Shared::ForEach<Shared::ClaimStashReward::Result>(award, [&](auto& claim) { supply += claim.SupplyCounterAmount; });
 
-  // This also loads the icon of the supplies. `Own` ends the load together with the list.
+  // This also loads the icon of the supplies. `Own` stops the load if the list is destroyed meanwhile.
   return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));
 }
 
-// Makes an action, such as the claim of the mine's supplies. Shows what it gives the player on the reward screen, as
-// soon as this screen is free. `stash` chooses which parts of the reward are shown.
+// Carries out an action, such as the claim of the mine's supplies. Then shows on the reward screen what the player
+// gets. `stash` chooses which parts of the reward are shown.
 Awaiter<> AutoRewardSkipTimeRewardController::MakeAndShow(std::string actionId,
                                                           std::shared_ptr<IUniversalRewardStash> stash) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(actionId).Make(_user);

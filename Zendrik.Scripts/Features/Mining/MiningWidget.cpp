@@ -70,7 +70,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   }
 
  private:
-  // How full the mine is. Empty also means that it has produced only a little.
+  // How full the mine is. While it has produced only a little, this is still Empty.
   enum class State { Empty, NearlyFull, Full };
 
   // Called once, when the player sees the button of the map for the first time. Prepares the panel beside it (`view`),

@@ -8,7 +8,8 @@ namespace Zendrik::Game {
 
 class PaymentFacade;
 
-// What the screen that offers a skip shows, and what can be tapped there.
+// What is shown on the screen where the player can buy a skip, and what can be tapped there. A skip gives them several
+// hours' supplies at once.
 struct PaySkipTimeAFKModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Price, Description;
@@ -25,8 +26,8 @@ class PaySkipTimeAFKViewModel : public BlurSingletonViewModel<PaySkipTimeAFKMode
   PaySkipTimeAFKViewModel(BlurController& blur, Shared::IUser& user, IAfkMiningData& mining, AFKPaymentService& offers,
                           PaymentFacade& payments);
 
-  // Raised when the player gets the skip that they have bought. If the skip only comes after this screen has been
-  // closed, the event isn't raised, and the player can use the skip later.
+  // Raised when the player gets the skip that they have bought, if this screen is still open. If it isn't, they can use
+  // the skip later.
   Framework::Event<> OnSuccessfulBuy;
 
  private:

@@ -13,8 +13,7 @@
 
 namespace Zendrik::Game {
 
-// When supplies arrive from the mine, it looks as if one of the people in the player's bases had sent them. Returns the
-// person who is the first to do so in the tutorial, or null if there is nobody yet.
+// Returns the person who seems to send the first supplies in the tutorial, or null if there is nobody yet.
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
   _previous = _descriptions.empty() ? nullptr : _descriptions.front().Get();
   return _previous;
@@ -117,12 +116,12 @@ struct CharactersSendSupplyController final : ExecuteActionAfterDelayController 
   float GetOffset() override { return Engine::Random::Range(2.3f, 4.7f); }
 };
 
-// Gives the player a new free skip as soon as the next day has begun.
+// Every day, gives the player a free skip, with which they get at once what the mine produces in several hours.
 struct SkipAFKTimeController final : ExecuteActionAfterDelayController {
   explicit SkipAFKTimeController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter") {}
 
-  // Returns how many seconds to wait after the new day has begun: none, so the player gets the skip at once.
+  // Returns 0, so that the player gets the free skip as soon as the new day begins.
   float GetOffset() override { return 0; }
 };
 

@@ -9,8 +9,8 @@ namespace Zendrik::Game {
 
 const Engine::Services<BuilderSceneCardsModel> services;
 
-// Adds a building of the base. Its BuildingIndex is the number of the stage in which it is built. Its CardGroup names
-// the buildings whose cards appear together with its own card.
+// Adds a building of the base to its stage (BuildingIndex), and to the group of buildings whose cards appear together
+// (CardGroup).
 void BuilderSceneCardsModel::Add(std::unique_ptr<BuildingModel> model) {
   const BuildingView& view = model->BuildingView;
   SceneBuildings[view.BuildingIndex].push_back(model.get());

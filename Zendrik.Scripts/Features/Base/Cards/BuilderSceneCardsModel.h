@@ -16,7 +16,8 @@ class BuilderSceneRoot;
 class BuilderSceneCardsModel {
  public:
   const std::vector<std::unique_ptr<BuildingModel>>& BuildingModels() const { return _buildingModels; }
-  // The cards that appear and disappear together, by the number of their group (BuildingView::CardGroup).
+  // The groups of buildings whose cards appear and disappear together. The key is the number of the group
+  // (BuildingView::CardGroup).
   std::map<int, BuildingGroupModel> GroupModels;
   // The cards of each stage of the base, by the number of the stage. The first stage is 0.
   std::map<int, std::vector<BuildingModel*>> SceneBuildings;
@@ -27,7 +28,7 @@ class BuilderSceneCardsModel {
   void Add(std::unique_ptr<BuildingModel> model);
   // Removes all buildings. Their cards leave the screen.
   void Clear();
-  // Updates AvailableBuilding. Call this after each upgrade.
+  // Finds out which stage is the first unfinished one now. Call this after each upgrade.
   void UpdateAvailableBuilding();
 
   // Returns whether a stage is finished, so that no card in it can be upgraded any more. Returns false if the base has

@@ -67,8 +67,8 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   Owner().SetActive(true);
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The cards of a row appear one after the other. These flags tell the next card to wait. Events in the clip set them
-  // to false: AwaitsShowAction when the next card can appear, and AwaitsShowEndAction at the end of the clip.
+  // The next card of the row waits for these flags. Events in the clip set them to false: AwaitsShowAction when the
+  // next card can appear, and AwaitsShowEndAction at the end of the clip.
   AwaitsShowAction = playsClip;
   AwaitsShowEndAction = playsClip;
   ShowCardClip(*this, "Show", playsClip);
@@ -81,8 +81,8 @@ void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
   AwaitNothing();                                            // the card may still be appearing
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The cards of a row disappear one after the other. These flags tell the next card to wait. Events in the clip set
-  // them to false: AwaitsHideAction when the next card can disappear, and AwaitsHideEndAction at the end of the clip.
+  // The next card of the row waits for these flags. Events in the clip set them to false: AwaitsHideAction when the
+  // next card can disappear, and AwaitsHideEndAction at the end of the clip.
   AwaitsHideAction = playsClip;
   AwaitsHideEndAction = playsClip;
   ShowCardClip(*this, "Hide", playsClip);
@@ -94,8 +94,8 @@ void BuildingCardUIView::PlayOnFace(std::string_view clip) const {
   Clips::PlayFromStart(*Face->Owner().Find<Engine::Animation>(), clip);
 }
 
-// Makes the card's face look as it does when nothing happens, by showing the last frame of each of its clips. This also
-// ends clips that were interrupted, for example by a window that hid the card.
+// Ends all clips of the card's face, so that it looks as it does when nothing happens. This includes clips that were
+// interrupted, for example by a window that hid the card.
 void BuildingCardUIView::RestFace() const {
   Engine::Animation& animation = *Face->Owner().Find<Engine::Animation>();
   for (const std::string& clip : Clips::GetAnimations(animation)) Clips::SetLastFrame(animation, clip);
@@ -251,8 +251,8 @@ void BuildingCardUIPresenter::HideCard(bool useAnimation) {
   HideView(useAnimation && ViewIsShowed().Value());
 }
 
-// Called before each upgrade or repair. If the player reaches a power goal by the upgrade, the popup that congratulates
-// them (_trophyPopup) waits until FinishFingerHold is called.
+// Called before each upgrade or repair. If an upgrade reaches a power goal, a popup congratulates the player, but not
+// before FinishFingerHold has been called.
 void BuildingCardUIPresenter::BeginFingerHold() {
   _isStartClick = true;  // the player is pressing the card
   _trophyPopup.BeginWait();
@@ -332,7 +332,7 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
   _wasTrophyRoadUpgrade = true;  // LetTrophyPopupCome needs this at the end of the press
 
-  // The scene goes on with its animations only when no rewards are being shown (WaitRewardProcess).
+  // As long as rewards are being shown, the next animations of the scene have to wait.
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
   _clientData.RewardToShowInBuilder.SetAward(std::move(reward));  // BuilderPopupsController shows this reward later
@@ -344,8 +344,8 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   _isStartClick = false;
   _hold->Stop();
 
-  // If the player has reached a power goal, a popup congratulates them at the end of the press. But if an offer has
-  // just been opened, because the player has too few supplies, the popup waits for the end of a later press.
+  // If the player has reached a power goal, a popup congratulates them now. But if an offer has just been opened, the
+  // popup waits until the player has pressed a card once more.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (!isOfferOpen) LetTrophyPopupCome();
 }

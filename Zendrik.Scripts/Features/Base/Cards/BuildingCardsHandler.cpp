@@ -44,8 +44,8 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
-// Stories hide the cards of the base by two flags. From now on, whenever one of these flags becomes false, finds out
-// which cards have to appear.
+// Stories can hide the cards of the base by two flags. From now on, whenever one of these flags becomes false, finds
+// out which cards have to appear again.
 void BuildingCardsHandler::ListenToStories() {
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
@@ -86,7 +86,7 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
 }
 
 // Called when the player enters the base. Shows all parts that they have built with one card. These parts aren't new,
-// so they appear without animations, and no trophy flies off (invokePartAnimationCallback).
+// so they appear without animations.
 void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) const {
   const int lastPart = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
 
@@ -123,8 +123,7 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
   if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // celebrates it
 
-  // Find the first stage that isn't finished yet. If this is another one than before,
-  // ConstructionFinalScenarioController shows the reward of the finished stage.
+  // If this upgrade has finished a stage, this call lets ConstructionFinalScenarioController celebrate it.
   _cards.UpdateAvailableBuilding();
 }
 

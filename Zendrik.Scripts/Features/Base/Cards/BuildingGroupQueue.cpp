@@ -10,8 +10,8 @@ namespace Zendrik::Game {
 
 const Services<BuildingGroupQueue> services;
 
-// Called when the player enters the base. From now on, Settle is called whenever all cards are forced to appear or to
-// disappear.
+// Called when the player enters the base. From now on, when all cards have to appear or disappear at once, Settle
+// empties the queue.
 Awaiter<> BuildingGroupQueue::StateActivateAsync(CancellationToken) {
   _forced = _screen.OnForceChangeCardsState.Listen(On<&BuildingGroupQueue::Settle>(this));
   co_return;
@@ -66,8 +66,7 @@ void BuildingGroupQueue::TakeCardsAway(const BuildingGroupModel& group) {
   group.HideCards();
 }
 
-// Returns whether this group of buildings belongs to the stage of the base that raiders have damaged, and that still
-// has to be repaired.
+// Returns whether these buildings belong to the stage that raiders have damaged. After the repair, returns false.
 bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   const auto broken = Shared::HasBrokeBuilding(_user);
   if (!broken || broken->Builder != _scene.Root()->BuilderDescription) return false;
@@ -75,16 +74,16 @@ bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   return broken->Group == stageInRules;
 }
 
-// Returns a function that calls `call`, but only while the queue is still showing or hiding the same group of cards as
-// now. Afterwards, the function does nothing.
+// Returns a callback that calls `call`, unless the present operation is over by then, for example because the player
+// has left the base.
 Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   return [running = std::weak_ptr(_running), call] {
     if (!running.expired()) call();
   };
 }
 
-// Begins to show or hide the cards of a group of buildings. When the cards have appeared or disappeared, calls
-// OnExecuted, but only if this group is still the first in the queue (WhileRunning).
+// Begins to show or hide the cards of a group of buildings. OnExecuted is called when the cards have appeared or
+// disappeared.
 void BuildingGroupQueue::Execute(Operation operation) {
   const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });
   if (operation.Shows) {

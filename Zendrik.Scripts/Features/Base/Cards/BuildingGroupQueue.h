@@ -16,8 +16,8 @@ struct BuildingGroupModel;
 // Shows and hides the cards of the base in groups. Each group waits until the group before it has appeared or
 // disappeared, so that their animations never overlap.
 //
-// If a lesson shows or hides all cards at once, or if the base's screen is hidden, no group waits any longer. All of
-// them get or lose their cards at once, without animations.
+// If a lesson shows or hides all cards at once, or if the base's screen is hidden, no group has to wait any longer: all
+// cards appear or disappear without animations.
 class BuildingGroupQueue final : public IWorkedBaseActivatable {
  public:
   BuildingGroupQueue(Shared::IUser& user, BuilderScreenUIPresenter& screen, BuilderSceneProvider& scene)
@@ -49,7 +49,8 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void GiveCards(const BuildingGroupModel& group) const;
   static void TakeCardsAway(const BuildingGroupModel& group);
   bool IsRaided(const BuildingGroupModel& group) const;
-  // Returns a function that calls `call`, but only if the present operation is still running by then.
+  // Returns a callback that calls `call`, unless the present operation is over by then, for example because the player
+  // has left the base.
   Completion WhileRunning(Completion call) const;
 
   Shared::IUser& _user;

@@ -69,8 +69,8 @@ void BuildingModel::Show() {
   if (!_card) _card = &_cards.PopCard(*this);
 }
 
-// Gives a building that raiders have damaged a card, with which the player can repair it. The raiders have broken a
-// chest there, and its number decides what the repair costs.
+// Gives the building a card with which the player can repair it. Raiders have broken a chest there, and the number of
+// this chest decides what the repair costs.
 void BuildingModel::ShowRepair(int chestNumber) {
   // The player can only repair buildings if the base was damaged before they entered it.
   if (_work != BuildingWork::Repair) return;
@@ -98,7 +98,7 @@ void BuildingGroupModel::ShowCards() const {
 // Gives the buildings of a raided group their cards. A damaged building gets a card for its repair. The other buildings
 // get the ordinary card for upgrades, unless they are finished.
 void BuildingGroupModel::ShowDamageCards() const {
-  // Raiders break open chests, and each chest stands for one building of the group: the first chest for the first
+  // The damage of the first chest counts for the first building of the group, that of the second chest for the second
   // building, and so on.
   const int chests = std::min(Shared::RaidChestDescription::Enum().Count(), static_cast<int>(BuildingInfos.size()));
   for (int chest = 0; chest < chests; ++chest) {

@@ -31,8 +31,8 @@ class BuildingModel {
   // Raised when the player has paid for a repair. The value is the number of the chest that is repaired, from 0.
   Framework::Event<int> Repaired;
 
-  // Returns how often the building has been upgraded. A listener of BuildingGradeChanged still gets the old number
-  // here.
+  // Returns the building's present grade, which is the number of its upgrades. But while BuildingGradeChanged is being
+  // raised, returns the grade before the upgrade.
   int PreviousGrade() const { return _previousGrade; }
   // Returns whether the building needs a card now.
   bool MustBeVisible() const { return _mustBeVisible; }

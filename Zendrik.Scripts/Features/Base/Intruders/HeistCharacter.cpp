@@ -77,10 +77,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(placeOnPath)));
   }
 
-  // Returns how much of this piece of the path the thief has done. At the end of the piece, the result is 1 or more.
-  //
-  // For example, the piece leads from 0.5 to 1, which is the second half of the path. A thief who has walked three
-  // quarters of the whole path has then done half of the piece.
+  // Returns how much of this piece of the path the thief has done: 0 at its beginning, and 1 or more at its end.
   float ShareOfPiece(const HeistCharacterProviderMono& thief) const {
     const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
     const bool hasLength = pieceLength > 0;

@@ -38,7 +38,7 @@ class LandedFoot {
   LandedFoot() = default;
   explicit LandedFoot(const Ref<Engine::Object>& foot) : _foot(foot), _landed(foot->Position()) {}
 
-  // Returns by how much the raider has to be moved, so that the foot is where it was. The height doesn't count.
+  // Returns the movement along the ground that puts the foot back to where it landed.
   Vector3 Slip() const {
     Vector3 slip = _landed - _foot->Position();
     slip.Y = 0;
@@ -95,9 +95,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   float DistanceLeftToShowRewardScreen = 0, DistanceToCheckForComplete = 0.3f;
   bool IsExitRaid = false;  // if true, the raider runs on beyond the path's end, and the raid ends a while later
   Curve DirectionInfluenceToSpeedCurve = Curve::Linear(), DirectionInfluenceToTurnSpeedCurve = Curve::Linear();
-  // While the animator fades into this state (In) or out of it (Out), these curves say how strongly the raider moves,
-  // turns and looks around, and how firmly the foot on the ground keeps its place. Each curve goes from the beginning
-  // of the fade (0) to its end (1).
+  // When the raider begins or stops walking, the animator fades into this state (In) or out of it (Out). During this
+  // fade, the curves say how strongly the raider moves, turns and looks around, and how firmly the foot on the ground
+  // keeps its place.
   Curve InTransitionMoveCurve = Always(1), OutTransitionMoveCurve = Always(1);
   Curve InTransitionTurnCurve = Always(1), OutTransitionTurnCurve = Always(1);
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
@@ -151,8 +151,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
       DeclareFields;
 
  private:
-  // When the raider begins to walk, the animator fades into this state, and when they stop, it fades out. During such a
-  // fade, returns what the curve `in` or `out` says for this moment, from 0 to 1. Otherwise, returns `outsideOfFades`.
+  // When the raider begins or stops walking, the animator fades into this state or out of it. Returns the present value
+  // of the curve for this fade (`in` or `out`). If there is no fade now, returns `outsideOfFades`.
   float FadeFactor(Animator& animator, const Curve& in, const Curve& out, float outsideOfFades) const {
     if (!animator.IsInTransition()) return outsideOfFades;
     const bool isFadingIn = animator.NextState().Name == _myStateName;
@@ -172,9 +172,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
 
-    // While the raider begins or stops walking, `step` alone would let the foot on the ground slide.
-    // `stepThatKeepsFoot` keeps this foot in its place. So mix the two: the higher `footLock` is, the less the foot
-    // slides.
+    // While the raider begins or stops walking, the foot on the ground must not slide. At a `footLock` of 1, the raider
+    // only moves so far that this foot keeps its place. At 0, the raider makes the whole `step`.
     const Vector3 stepThatKeepsFoot = _landedFoot.Slip();
     const float footLock =
         FadeFactor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, /*outsideOfFades=*/0);
@@ -219,9 +218,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return FacingOnGround(target - raider) * Vector3{0, 0, 1};  // neither up nor down
   }
 
-  // Returns by how many degrees the raider can turn in this frame. The further they have to turn, the faster they turn:
-  // for example, by 4 radians in a second if they nearly look in the right direction, by 5.5 if they look sideways, and
-  // by 14 if they look back.
+  // Returns by how many degrees the raider can turn in this frame. The further they have to turn, the faster they turn.
   float MaxTurn(const Vector3& direction, const Engine::Object& root) const {
     const float shareToTurn = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;  // 0.5 is a quarter turn
     const float fastest = DirectionInfluenceToTurnSpeedCurve.At(shareToTurn) * RotationSpeedMax;
@@ -277,7 +274,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
   }
 
-  // Called after each step on the path. `distanceLeft` is how far it still is to the end of the path.
+  // Called after each step on the path. Decides whether the raider sneaks or runs, and whether they have reached the
+  // end of the path. `distanceLeft` is the distance to this end.
   void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
     SneakOrRun(distanceLeft, animator);
 
@@ -341,8 +339,8 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;
 
-  // Called when the raider stands at the chest that the player has picked. The animator has several states for what
-  // happens there, and the fields of this state say which of the following steps belong to it.
+  // Called when the raider stands at the chest that the player has picked. The fields of this state say what happens
+  // now: whether the chest opens, whether the raider runs away, and whether the alarm sounds.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
 
@@ -356,7 +354,8 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
     if (ShowAlert) raider.AlertShowEvent.Raise();       // sounds the alarm
     if (HideAlert) raider.AlertHideEvent.Raise();
   }
-  // Keeps the foot on the ground in its place. This is called in every frame.
+  // Called in every frame. If this state holds one of the raider's feet in its place, moves the raider so that this
+  // foot doesn't slide.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;
     if (_landedFoot) root.SetPosition(root.Position() + _landedFoot->Slip());

@@ -89,14 +89,13 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   HangDoorOnClip(place, facing);
 }
 
-// Prepares the door for the moment when the raider kicks it in. An animation then moves the object DoorRoot, so the
-// door becomes a child of DoorRoot, and falls with it. `place` is where the raider stands, and `facing` is the
-// direction in which the raider looks.
+// Hangs the door on DoorRoot, the object that an animation moves when the raider kicks in the door. `place` is where
+// the raider stands, and `facing` is the direction in which they look.
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
 
-  // The animation begins at the raider's place. In some rooms, the door stands a bit beside its present parent. Move
-  // the animation by the same distance.
+  // The animation begins at the raider's place. If the door doesn't stand exactly where its parent object is, move the
+  // animation by this difference.
   const Vector3 start = place + door.Position() - door.Parent()->Position();
   DoorRoot->Parent()->SetPosition(start);
   DoorRoot->Parent()->SetRotation(facing);

@@ -28,8 +28,8 @@ struct RaidAnimationInfo {
 class RaidCharacterProviderMono : public Engine::Component {
  public:
   Ref<Engine::Animator> CharacterRaidAnimator;
-  // When the raider walks, CharacterMotionRoot is moved. The clips can also move the raider's body away from
-  // CharacterMotionRoot. CharacterSkeletonLocator is always where the body is.
+  // CharacterMotionRoot is moved when the raider walks. Some clips only move the raider's body, and
+  // CharacterSkeletonLocator tells where the body is.
   Ref<Engine::Object> CharacterMotionRoot, CharacterSkeletonLocator;
   Ref<Engine::Object> LeftFootTransform, RightFootTransform;
 
@@ -60,8 +60,8 @@ class RaidCharacterHolderMono : public Engine::Component {
   Ref<CharacterCustomizationObserverMono> GenderInfo;
   std::vector<Ref<RaidCharacterProviderMono>> Genders;  // the man and the woman
   Game::RaidAnimationInfo RaidAnimationInfo;
-  // The clip of the falling door, and the object that it moves. They aren't children of this component's object,
-  // because this object is hidden when the owner comes to repair the base, and the owner has to see the broken door.
+  // The animation of the falling door, and the object that it moves. The owner of the base sees both during the repair,
+  // while this component's own object is hidden.
   Ref<Engine::Animation> DoorAnimationComponent;
   Ref<Engine::Object> DoorRoot;
   Ref<Engine::Object> ExplosionObject;
@@ -78,10 +78,10 @@ class RaidCharacterHolderMono : public Engine::Component {
   void Prepare(CameraObject& camera);
   // Shows the raider at the door of this building, and lets the raid begin.
   void SetBuildingToRaid(BuildingPartsGroupsMono& building);
-  // Puts the raider and the door of this building where the animations need them. When the owner comes to repair the
-  // base, this is called without a raid, so that StartDoorAnimation can show the door on the floor.
+  // Puts the raider and the door of this building where the raid's animations begin. Also called when the owner comes
+  // to repair the building, and sees the door lying on the floor.
   void Raided(BuildingPartsGroupsMono& building);
-  // Lets the door fall. If `immediately` is true, the door lies on the floor already.
+  // Lets the door fall. If `immediately` is true, only shows the door lying on the floor.
   void StartDoorAnimation(bool immediately) const;
   // Sends the raider to this chest. Call chest.SetSuccess first, because it decides how the raider reacts.
   void SetChestForInteraction(RaidChestInformation& chest) const;

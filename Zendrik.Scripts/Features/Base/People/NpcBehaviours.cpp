@@ -19,8 +19,8 @@ Engine::Rotation FacingOnGround(const Vector3& direction) {
 // Returns by how many degrees somebody has to turn clockwise to look in the direction `to` instead of `from`. For
 // example, this is 90 from {0, 0, 1} to {1, 0, 0}, and -90 back.
 float AngleOnGround(const Vector3& from, const Vector3& to) {
-  // `cross` and `dot` have the same ratio as the sine and the cosine of the angle. atan2 finds the angle from this
-  // ratio.
+  // atan2 finds an angle from its sine and cosine. Here, it gets both multiplied by the same number, which doesn't
+  // matter.
   const float cross = from.Z * to.X - from.X * to.Z;
   const float dot = from.X * to.X + from.Z * to.Z;
   return std::atan2(cross, dot) * 180 / std::numbers::pi_v<float>;
@@ -118,9 +118,8 @@ void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const En
 
 // Chooses at random what the person does for a while instead of working, such as dancing.
 //
-// These activities have odd numbers, and all even numbers stand for the usual work. For example, dancing has the number
-// 3. Then the animator's number first jumps to 2, so that the person still works. From there, OnStateUpdate lets it
-// rise slowly to 3.
+// Each of these actions has an odd number, and the even number below it means work. The animator first gets this even
+// number. From there, OnStateUpdate lets the number rise slowly, so that the person changes smoothly.
 void NpcRandomCompleteAction::BeginRandomAction(Engine::Animator& animator) {
   const int drawn = Engine::Random::Range(1, NumberOfCompleteActionAnimations + 1);
   _action = 2 * drawn - 1;  // 1, 3, 5 and so on

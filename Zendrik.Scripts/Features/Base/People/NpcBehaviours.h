@@ -9,8 +9,7 @@
 // OnStateMove in every frame of its current state.
 namespace Zendrik::Game {
 
-// Returns the rotation of somebody who stands upright and looks in this direction. A direction that is straight up or
-// zero gives the rotation that looks along Z.
+// Returns the rotation of somebody who stands upright and looks in this direction.
 Engine::Rotation FacingOnGround(const Vector3& direction);
 // Returns by how many degrees somebody has to turn on the spot to look in the direction `to` instead of `from`.
 // Clockwise turns, as seen from above, are positive.
@@ -23,8 +22,7 @@ struct NpcIdleBehaviour : Engine::StateBehaviour {
   void OnStateEnter(Engine::Animator&, const Engine::AnimatorStateInfo&, int) override { OnStateEntered.Raise(); }
 };
 
-// Moves a person along a path, and clears the animator's "IsMove" at the end of the path. If the person doesn't look at
-// the target by then, the trigger "Rotate" starts a turn.
+// Lets a person walk along a path, and then turn to a target.
 class NpcMovementBehaviour : public Engine::StateBehaviour {
  public:
   void Init(Engine::Object& npc, Engine::Spline spline, float moveTime, Engine::Object* target);

@@ -28,12 +28,12 @@ struct BuilderConfiguration : DataAsset {
   static constexpr Members<&BuilderConfiguration::NpcGiftAttentionSeconds> DeclareFields;
 };
 
-// The parts of a bubble. Its animation has the clip "Show".
+// What all bubbles have: the animation with the clip "Show", and their place relative to the person (NpcOffset).
 struct NpcBubbleUiView : UIView {
   Ref<Engine::Animation> Animation;
   Vector3 NpcOffset;
 
-  // Returns a component that moves the bubble to its place over this person, whenever its Reposition is called.
+  // Returns a component that keeps the bubble over this person. Call its Reposition in every frame.
   FollowingComponent Following(Engine::Object& npc);
   static constexpr MembersAfter<UIView, &NpcBubbleUiView::Animation, &NpcBubbleUiView::NpcOffset> DeclareFields{};
 };

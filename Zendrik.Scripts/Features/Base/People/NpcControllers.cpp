@@ -20,14 +20,14 @@
 
 namespace Zendrik::Game {
 
-// Some people in a base have actions, which the game carries out when the player taps the person. Somebody whose
-// actions can't be carried out any more is hidden at the next visit.
+// Lets the player tap certain people in a base, such as a stranger whom they meet there. The game then carries out the
+// actions that are listed for this person. A person whose actions aren't possible any more is hidden.
 class NpcActionsController final : public IAnyBaseActivatable {
  public:
   NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
 
-  // Called when the player enters the base. Some people there do something for the player after a tap. From now on,
-  // they react to a tap. Those who can't do it any more are hidden.
+  // Called when the player enters the base. Finds the people for whom actions are listed. If these actions are still
+  // possible, the person reacts to a tap from now on. Otherwise, the person is hidden.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
@@ -47,7 +47,8 @@ class NpcActionsController final : public IAnyBaseActivatable {
  private:
   const Shared::ActionDescription& Action(const std::string& id) const { return _user.Metadata().Actions.Get(id); }
 
-  // Returns whether this person stays in the base. Most people leave when one of their actions isn't possible any more.
+  // Returns whether this person is still in the base. Most people are hidden as soon as the game can't carry out any
+  // more what a tap on them does.
   bool Stays(const NpcActionsData& person) const {
     if (person.EnableNpcIfCompleted) return true;
     return std::ranges::all_of(person.OnClickActionsIds, [this](const std::string& id) { return IsPossible(id); });
@@ -180,8 +181,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
-  // A building that BuildingViews doesn't describe can't be shown. From now on, logs a warning whenever such a building
-  // changes.
+  // From now on, logs a warning whenever a building changes that can't be shown, because BuildingViews doesn't describe
+  // it.
   void WarnOfUnknownBuildings() {
     const BuilderViewDescription& look = *_root->BuilderViewDescription;
     for (const std::string& id : _root->BuilderDescription->Buildings) {

@@ -44,7 +44,8 @@ void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* tar
   _preparedSpline = std::move(spline);
   _preparedTarget = target;
 
-  // A person who has already been sent to their place isn't put back to the beginning of the path, but to its end.
+  // If the person was sent to their place before, they are there by now. So don't put them back to the beginning of the
+  // path.
   const bool wasSent = _wasInitialized;
   if (immediately || wasSent) return SetMovementComplete();
 
@@ -140,8 +141,8 @@ void NpcContainersPartCouple::DeclareFields(Framework::Fields<NpcContainersPartC
   Members<&NpcContainersPartCouple::NpcWalker, &NpcContainersPartCouple::WalkInitializerPart>()(fields);
 }
 
-// Called when the base is shown. Hides all walkers, the people who come to live in the base. Each walker comes when a
-// certain part of the base is built, or now if this part has been built before.
+// Called when the base is shown. A walker comes to live in the base when a certain part of it is built. Hides all
+// walkers whose part hasn't been built yet.
 void NpcContainersHolderMono::LinkNpcToBuilderPart() const {
   HideNpcForHeistAndRaid();  // hides the walkers, here without a heist or a raid
   for (const auto& [walker, part] : NpcWalkers) part->AddLinkedNpc(*walker);

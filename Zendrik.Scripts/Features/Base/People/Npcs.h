@@ -8,8 +8,8 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 #include "Zendrik.Scripts/World/Npc/NpcClickHandlerMono.h"
 
-// The people who live in a base. When something has been built, somebody comes, walks to a place, turns, and stays
-// there to work or to rest. The states of the person's animator move the person; see NpcBehaviours.h.
+// The people who live in a base. When something has been built, somebody comes, walks to a place, and stays there to
+// work or to rest. How they move is in NpcBehaviours.h.
 namespace Zendrik::Game {
 
 class BuilderMono;
@@ -38,8 +38,8 @@ class NpcControllerMono : public Engine::Component {
   void CompleteAction(bool immediately) const;
   // Chooses the next animation for resting: the first one and a random other one take turns.
   void SetRandomIdle();
-  // The person's animations call OnCompleteActionNpc when the person begins to work, and OnIdleActionNpc when they
-  // begin to rest.
+  // Called by the person's animations when the person begins to work, and when they begin to rest. Shows what belongs
+  // to this, such as a hammer.
   void OnCompleteActionNpc() { ShowLook(true); }
   void OnIdleActionNpc() { ShowLook(false); }
   void Deactivate() const { Owner().SetActive(false); }

@@ -28,8 +28,8 @@ int ToPercent(int part, int whole) {
 int GetPercentComplete(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   int gradesDone = 0;
   for (const std::string& id : builder.Buildings) {
-    // For example, a building has the four grades 0 to 3. At grade 2, it counts as 2 of 4. At grade 3, it is finished
-    // and counts as 4 of 4, so that a finished base has 100 %.
+    // A finished building counts fully, so that a finished base has 100 %. For example, a building has the four grades
+    // 0 to 3. Grade 2 counts as 2 of 4, but grade 3 as 4 of 4.
     const Shared::BuildingData& building = user.GetBuilding(id);
     gradesDone += building.IsFinalGrade() ? building.Description.TotalGrades() : building.GradeIndex.Value();
   }

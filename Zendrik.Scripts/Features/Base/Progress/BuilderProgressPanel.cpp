@@ -47,7 +47,8 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // If the panel is still disappearing, stop this (see Hide). Hide can't release the messages then, so do it here.
+  // If the panel is still disappearing, stop this. `Hide` was going to let the game's short messages appear at its end,
+  // so do it here instead.
   _motion.Stop();
   ReleaseMessages();
 

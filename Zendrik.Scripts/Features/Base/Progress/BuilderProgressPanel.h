@@ -36,7 +36,7 @@ class BuilderProgressView : Bindings {
  private:
   void Show();
   Awaiter<> Hide();
-  // From HoldMessages until ReleaseMessages, no short message can appear, because the panel still needs the place.
+  // Between these two calls, none of the game's short messages appears, because the panel still needs their place.
   void HoldMessages() { _messages.Raise(); }
   void ReleaseMessages() { _messages.Lower(); }
 

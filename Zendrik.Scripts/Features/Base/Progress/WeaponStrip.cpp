@@ -30,7 +30,7 @@ void PlayClip(const Engine::Component& animated, std::string_view clip, bool imm
   }
 }
 
-// Adds a copy of a component and its object to the parent.
+// Copies the object of a component, and adds the copy to the parent. Returns the component of the copy.
 template <class T>
 T& AddCopy(const Ref<T>& source, Engine::Object& parent) {
   return *parent.AddChild(source->Owner().Clone()).template Find<T>();
@@ -67,8 +67,8 @@ void WeaponIconUIComponent::DeclareMethods(Engine::Methods<WeaponIconUIComponent
 void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const {
   Percent->SetText(fmt::format("{}%", step.Percent));
 
-  // The clip shows how the weapon's mark appears. Reset shows the beginning of the clip, where there is no mark yet.
-  // The first weapon in the panel has a clip of its own.
+  // Show the weapon without its mark, as at the beginning of the clip. If the weapon has been made, this clip then
+  // shows how the mark appears.
   const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
   const bool canPlay = IsActiveInScene();

@@ -127,8 +127,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     base.SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
   }
 
-  // Shows the door of the building lying on the floor. `raid` is the part of the scene with the raider, who stays
-  // hidden, and with the animation in which the door falls.
+  // Shows the door of the building lying on the floor, as the raiders have left it. `raid` holds the animation in which
+  // the door falls.
   void ShowBrokenDoor(RaidCharacterHolderMono& raid, BuildingPartsGroupsMono& building) const {
     raid.Prepare(_camera);
     raid.Raided(building);  // puts the door where its animation needs it
@@ -180,7 +180,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   // Shows the repaired chest in place of the broken one. If `immediately` is false, an animation shows the repair.
   static void ShowWhole(BuildingReplacePartMono& replacement, bool immediately) {
-    // With isObjectPart, the room doesn't count the repaired chest as a newly built part.
+    // The repaired chest isn't a newly built part of the room, so pass isObjectPart.
     replacement.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 
@@ -230,7 +230,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     bool isWorse = false;
     for (const auto& [description, chest] : _user.RaidChestsDamage().Chests) {
       const int damage = chest.DamageAmount.Value();
-      // `entry` holds the damage of the last call. In the first call, try_emplace stores the present damage there.
+      // `entry` remembers the damage for the next call. In the first call, it gets the present damage, so that nothing
+      // looks worse than before.
       const auto entry = _damage.try_emplace(description.Index(), damage).first;
       const int lastDamage = std::exchange(entry->second, damage);
       if (lastDamage < damage) isWorse = true;

@@ -15,8 +15,8 @@ void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) cons
   for (const auto& object : FloorObjects) object->SetActive(isCurrent || carriesCurrent);
 }
 
-// Called once, when the base is loaded. Remembers which floors the base has. Also creates two points: when the player
-// goes to another floor, the camera looks at one of them (see UpdateElevationTo).
+// Called once, when the base is loaded. Remembers which floors the base has, and creates the two points by which
+// UpdateElevationTo moves the camera to another floor.
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -91,8 +91,8 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
   }
 }
 
-// When the walls of a building are finished, the building asks for two things: that the camera looks at the building,
-// and that some walls are cut away, so that the player can look in. From now on, both are done.
+// From now on, when the walls of this building are finished, the camera looks at the building, and some walls are cut
+// away, so that the player can look in.
 void BuilderMono::ListenTo(BuildingPartsGroupsMono& building, CameraSystemControllerMono& camera) {
   using Framework::On;
   _subscriptions.push_back(building.UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
@@ -108,8 +108,8 @@ void BuilderMono::AddDragArea(const BuildingPartsGroupsMono& building) {
   if (isNew) BuildingsBounds.push_back(area);
 }
 
-// Called when the base is shown: makes all walls whole. When the player looked into a room of another base, a part of
-// the walls was cut away there, and all bases share this setting.
+// Called when the base is shown: makes all walls whole. All bases share the setting that cuts walls away, and another
+// base may have used it before.
 void BuilderMono::OnEnabled() {
   if (_wallSlicerAnchor) ResetPointSlice();  // null before Init
 }
@@ -156,7 +156,7 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
 }
 
 // Called when the player goes to another floor. Shows and hides floors and roofs, so that the player can look at this
-// floor. BuilderFloors still has the previous floor now, and changes afterwards.
+// floor.
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
   const int previous = BuilderFloors.CurrentBuilderFloor().Value();
   if (floor == previous) return;
@@ -213,8 +213,7 @@ void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& dist
   _wallSlicerAnchor->SetPosition(position);
   _wallSlicerAnchor->SetRotation(rotation);
 
-  // Tell the materials of all walls where the walls have to be cut away, and in which directions. The materials read
-  // this from the global properties.
+  // The walls are cut away by their materials, which read from the global properties where to do this.
   const auto onGround = [](const Vector3& vector) { return Engine::Vector4{vector.X, vector.Z, 0, 0}; };
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetVector(ShaderConstants::PositionXZ, onGround(position));

@@ -27,7 +27,7 @@ class BuilderFloors {
   static constexpr int NoFloor = INT_MIN;  // the current floor while the base isn't shown
 
   const Tools::Property<int>& CurrentBuilderFloor() const { return _currentFloor; }
-  // The number of floors that the player can go to. As long as this is only the ground floor, the number is 0.
+  // The number of floors that the player can go to, or 0 as long as they only have the ground floor.
   const Tools::Property<int>& AvailableFloorsAmount() const { return _availableFloorsAmount; }
   float CurrentFloorHeight() const;
   // The point on the current floor that the camera has to look at.
@@ -40,7 +40,7 @@ class BuilderFloors {
   void TryAddAvailableFloor(int floor);
   // Makes this the current floor.
   void UpdateFloorsRange(int floor);
-  // Makes this the current floor, and puts CurrentElevationTransform there.
+  // Makes this the current floor, and puts the point there that the camera has to look at (CurrentElevationTransform).
   void UpdateElevationTo(int floor);
 
  private:

@@ -37,9 +37,9 @@ void BuilderSceneRoot::InitFeatureChecker(const IBlockCameraByStoryLineInfo* che
   CameraSystem->InitCameraSystem(checker);
 }
 
-// Sets up the modes of the camera. For each mode, RegisterCondition names another mode and the condition under which
-// the camera changes to it. The first condition that is met counts. A mode in which the camera moves by itself is left
-// only when the move has ended.
+// Sets up the modes of the camera. For each mode, RegisterCondition says which mode can come next, and when. If several
+// conditions are met, the first one counts. While the camera moves by itself, it keeps its mode until the move has
+// ended.
 void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObject& cameraObject,
                                           BuilderCameraScenarioType initialState) {
   using enum BuilderCameraScenarioType;
@@ -95,8 +95,8 @@ void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObjec
   CameraStateMachine = std::move(machine);
 }
 
-// Called once, when the base is loaded. Shows its chests as if nobody had ever raided them. During a repair, other
-// objects (BuilderChestFixObject) take their places, which are hidden now.
+// Called once, when the base is loaded. Shows its chests as if nobody had ever raided them. Hides the objects that
+// replace the chests during a repair (BuilderChestFixObject).
 void BuilderSceneRoot::SetInitialChestsState() const {
   for (const RaidBuildingData& building : RaidBuildings) {
     for (const auto& chest : building.RaidChests->ChestsInformations) {
@@ -145,7 +145,7 @@ void BuilderSceneRoot::UpdateCameraFocus(int buildingIndex, int cardIndex, int p
   BuildingRoomControllerMono* const room = RoomOf(buildingIndex, cardIndex, partIndex);
   if (!room) return;
 
-  // The way to another building is longer, and the camera moves differently there.
+  // On the way to another building, the camera speeds up and slows down in another way than within a building.
   const bool isSameBuilding = buildingIndex == BuilderObject->LastUpdatedBuildingGroupIndex;
   if (isSameBuilding) {
     CameraSystem->SetCameraFocusPoint(*room->RoomFocusObject);
@@ -167,8 +167,8 @@ void BuilderSceneRoot::SetCameraFocusToPart(int buildingIndex, int cardIndex, in
 void BuilderSceneRoot::LookAtOnce(Engine::Object& point) const {
   CameraSystem->SetCameraFocusImmediately(point);
 
-  // The last visit may have left a move of the camera unfinished. Replace it by a move to the point that the camera
-  // looks at already, which ends at once.
+  // If the player left the base while the camera was moving, this move would go on now. End it by a new move, which
+  // leads to where the camera is already.
   CameraSystem->MoveCamera(point);
 }
 
@@ -239,7 +239,8 @@ ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   const auto sequence = std::make_shared<SequenceScenario>();
 
-  // Around some buildings, the camera flies next. The player sees enough of such a building during the flight.
+  // There is no pause if the camera flies around the building next, because the player sees enough of it during the
+  // flight.
   const bool needsPause = building && !building->SplineCameraData.IsSplineMovementNeeded();
   if (needsPause) sequence->Enqueue<WaitTimeScenario>(building->WaitForCompleteTime, /*needWait=*/true);
   sequence->Enqueue(WaitForCameraToSettle());
@@ -255,8 +256,8 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   sequence->Enqueue<ActionScenario>([=, this] { BeginMoveToWhole(*building); }, /*needWait=*/true);
   sequence->Enqueue<SkipFrameScenario>();  // the camera begins its move in the next frame
 
-  // The camera either flies around the building, or moves back until the whole building is seen. Wait for both: what
-  // doesn't happen takes no time.
+  // Wait until the camera has flown around the building, or has moved back from it. The camera does only one of the
+  // two, and the wait for the other one ends at once.
   sequence->Enqueue(WaitForFlightToEnd());
   sequence->Enqueue(WaitForCameraToSettle());
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });  // the player can drag the camera again
@@ -289,7 +290,7 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
 // Shows another player's buildings, or those of a finished base, as if they had always stood there. Each building is
 // given by its id and its grade.
 void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const {
-  // Hide the buildings, so that new parts appear without animations.
+  // Hide the buildings for now, so that no animations play when their parts appear.
   BuilderObject->Owner().SetActive(false);
   for (const auto& [id, grade] : buildings) {
     const BuildingView* const view = BuilderViewDescription->BuildingViews.TryGetView(id);
@@ -315,8 +316,8 @@ void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
   for (const NpcActionsData& entry : NpcActionsContainerMono->ActionsData) entry.Controller->Deactivate();
 }
 
-// Called at the beginning of a heist, in which one player robs another. Shows the buildings of the other player. The
-// state of the player who robs (`robber`) has a copy of them, which is called HeistUser.
+// Called at the beginning of a heist, in which one player robs another. Shows the base of the player who is robbed.
+// `robber` has a copy of its buildings (HeistUser).
 void BuilderSceneRoot::ShowRobbedBase(Shared::IUser& robber) const {
   std::vector<std::pair<std::string, int>> buildings;  // each with its grade
   for (const Shared::HeistBuildingData& building : robber.ReadOnly().HeistUser.Buildings) {

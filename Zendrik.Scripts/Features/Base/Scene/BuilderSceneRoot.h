@@ -28,9 +28,7 @@ struct RaidBuildingData {
   Ref<RaidChestSystemMono> RaidChests;
 };
 
-// The component at the top of a base's scene. The base can be the player's own, or one that they raid or rob. The
-// loader of the scene sets BuilderDescription and BuilderViewDescription, and then calls InitFeatureChecker,
-// InitCameraScenario, SetInitialChestsState and Deactivate, in this order.
+// The component at the top of a base's scene. The base can be the player's own, or one that they raid or rob.
 class BuilderSceneRoot : public BuilderSceneRootBase {
  public:
   Ref<BuilderMono> BuilderObject;
@@ -51,8 +49,8 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   Game::WaitRewardProcess WaitRewardProcess;
   bool IsEnabledInput = false;  // whether the player can drag the camera
 
-  // Prepares the buildings and the camera. The checker tells whether a story is moving the camera. While it is, the
-  // player can't drag the camera.
+  // Prepares the buildings and the camera. `checker` tells whether a story is moving the camera, because the player
+  // can't drag it then.
   void InitFeatureChecker(const IBlockCameraByStoryLineInfo* checker);
   // Sets up what the camera can do: follow the finger, move to a point, or fly around a finished building.
   void InitCameraScenario(const InputService& input, CameraObject& camera,
@@ -83,9 +81,8 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   // Called when the player presses the button for other floors: goes to the next floor that they can visit.
   void ChangeBuilderElevation() const;
 
-  // Shows buildings at once, without animations. This is for another player's base, and for finished bases. Each pair
-  // is the id of a building and its grade, which is the number of its upgrades. A building of grade 0 looks like one of
-  // grade 1.
+  // Shows buildings at once, without animations: those of another player's base, or of a finished one. Each pair is the
+  // id of a building and its grade, which is the number of its upgrades.
   void ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const;
   // Hides all people who live in the base.
   void HideNpcForHeistAndRaid() const;

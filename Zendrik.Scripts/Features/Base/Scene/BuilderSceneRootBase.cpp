@@ -4,9 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Called after an upgrade, which has led to the grade `gradeIndex`. Queues the animations that show this: the camera
-// moves to the new part, and the part appears. They begin when the animations that were queued before are over. While
-// they play, the player can't leave (needWait).
+// Called after an upgrade to the grade `gradeIndex`. As soon as earlier animations are over, the camera moves to the
+// new part, and the part appears. Until then, the player can't leave (needWait).
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;

@@ -54,8 +54,7 @@ class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
   virtual ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) = 0;
 
  protected:
-  // Returns the component that shows the base or the weapon. While its object is hidden, new parts are shown without an
-  // animation.
+  // Returns the component that shows the base or the weapon.
   virtual IBuilderObject& AnyBuilderObject() const = 0;
 };
 

@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 // Play is called.
 Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, bool wasSeen) {
   co_await CreateInstanceIfRequiredAsync();
-  // `base` becomes null if the player leaves the base during one of the loads, because its look is released then.
+  // `base` becomes null if the player leaves the base while something is still being loaded.
   if (!base) co_return;
   const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(base->Icon);
   if (!base) co_return;
@@ -43,8 +43,7 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
                              ILoadingScreen& loadingScreen)
       : _user(user), _shown(shown), _banner(banner), _seen(seen), _context(context), _loadingScreen(loadingScreen) {}
 
-  // These functions tell the panel with the base's progress when it has to wait. The panel appears when both return
-  // false.
+  // The panel with the base's progress appears when both of these functions return false.
   bool WaitActivatingView() const override { return _phase == Phase::Waiting; }
   bool IsActiveView() const override { return _phase == Phase::Shown; }
 

@@ -8,8 +8,8 @@ const Engine::Register<CutSceneControllerMono, BuildingFinalCutSceneDirectorMono
                        StoryFocusPointsMono>
     classes;
 
-// Starts the cut scene, unless PreventStartUntilBuildingComplete is true: such a cut scene only begins when a story
-// calls StartCutScene. If `immediately` is true, only the end of the cut scene is shown.
+// Starts the cut scene, unless only a story may start it (PreventStartUntilBuildingComplete). If `immediately` is true,
+// only the end of the cut scene is shown.
 void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _immediately = immediately;
   if (PreventStartUntilBuildingComplete) return;
@@ -17,8 +17,8 @@ void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _cutSceneStarted = true;
 }
 
-// Called when the base is shown. If the cut scene was played at an earlier visit, shows its end. Otherwise, shows
-// everything as it is before the cut scene. If `reset` is true, the cut scene counts as not played yet.
+// Called when the base is shown. If the cut scene was played at an earlier visit, shows its end. Otherwise, or if
+// `reset` is true, shows everything as it is before the cut scene.
 void CutSceneControllerMono::SetInitialCutSceneState(bool reset) {
   const bool isFirstVisit = _cutSceneStateIndex == NeverPrepared;
   if (isFirstVisit || reset) {

@@ -18,8 +18,8 @@ class CutSceneControllerMono : public Engine::Component, public IProcessableObje
   bool CutSceneStarted() const { return _cutSceneStarted; }
   bool Immediately() const { return _immediately; }
 
-  // Starts the cut scene, unless PreventStartUntilBuildingComplete is set. If `immediately` is true, only its end is
-  // shown.
+  // Starts the cut scene, unless only a story may start it (PreventStartUntilBuildingComplete). If `immediately` is
+  // true, only the end of the cut scene is shown.
   void SetStartCutScene(bool immediately);
   virtual void StartCutScene() {}
   // Stops the cut scene, and shows everything as it is before the cut scene.

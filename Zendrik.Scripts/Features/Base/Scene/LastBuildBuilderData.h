@@ -7,7 +7,8 @@
 
 namespace Zendrik::Game {
 
-// Names a part of a base. This is read from a file that may be old, so the base may no longer have such a part.
+// The part of a base that the player has built last. It is read from a file that may be old, so the base may no longer
+// have this part.
 struct LastBuilderClickData {
   std::string BuilderId;
   int BuildingIndex = 0, CardIndex = 0;

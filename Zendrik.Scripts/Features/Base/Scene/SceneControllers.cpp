@@ -43,8 +43,8 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
   Subscription _cameraMoved;
 };
 
-// Tells the camera whether the player's finger is on the scene, and so may drag the camera. A finger on a button or a
-// window can't drag the camera. A finger on one of the people in the base can drag it, although people react to taps.
+// Tells the camera whether the player's finger is on the scene, and not on a button or a window. Only then, the finger
+// can drag the camera.
 class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}

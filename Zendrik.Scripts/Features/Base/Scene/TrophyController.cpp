@@ -13,8 +13,8 @@ class TrophyController : public Engine::Component {
  public:
   Ref<BuilderMono> Builder;
   Ref<Engine::ParticleSystem> TrophyParticles;
-  // How fast a trophy flies. For example, 0.1 means that it flies a tenth of the remaining way in one frame. The curve
-  // gives this number for each age of the trophy, from 0 to 1.
+  // How fast a trophy flies at each age, from 0 to 1. For example, 0.1 means that it flies a tenth of the remaining way
+  // in one frame.
   Curve TrophyParticlePositionControl;
   float EndProgressThreshold = 0.9f;  // the age at which a trophy has arrived; 1 is its whole life
   float TargetDistance = 12;          // how far before the camera the trophies arrive
@@ -47,7 +47,7 @@ class TrophyController : public Engine::Component {
       DeclareFields;
 
  private:
-  // Returns the panel at the top of the screen, or null if it isn't there or if there is no camera.
+  // Returns the panel at the top of the screen, to which the trophies fly, or null if they can't fly there now.
   static TopPanelUIPresenter* Panel() {
     ScreenContext* const screens = ScreenContext::TryCurrent();
     TopPanelUIPresenter* const panel = screens ? screens->Presenters().TryGet<TopPanelUIPresenter>() : nullptr;
@@ -55,13 +55,14 @@ class TrophyController : public Engine::Component {
     return canBeReached ? panel : nullptr;
   }
 
-  // Returns whether a trophy has arrived at the player's power. A trophy that would disappear before the next frame
-  // counts as arrived, too. Otherwise, the power wouldn't count up for it.
+  // Returns whether a trophy has arrived at the player's power, so that the power counts up. This is also true for a
+  // trophy that would disappear before the next frame.
   bool HasArrived(const Engine::Particle& trophy) const {
     return trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
   }
 
-  // Called when an upgrade has shown a new part of the base: sends a trophy off from there.
+  // Called when an upgrade has shown a new part of the base: lets a trophy fly from there to the player's power at the
+  // top of the screen.
   void Emit(BuildingAbstractPartMono& part) {
     if (!Panel()) return;
     TrophyParticles->Owner().SetPosition(part.GetTrophyPointSpawnPosition());

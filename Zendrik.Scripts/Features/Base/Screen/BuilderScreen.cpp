@@ -18,7 +18,6 @@ namespace {
 const Register<BuilderScreenUIView> classes;
 const Services<BuilderScreenUIPresenter, CompletedBuilderScreenUIPresenter> services;
 
-// Calls the callback, if there is one.
 void Finish(const Completion& callback) {
   if (callback) callback();
 }
@@ -179,9 +178,8 @@ const BuilderScreenUIPresenter::CardCommand& BuilderScreenUIPresenter::MostImpor
   return *chosen;
 }
 
-// Runs while the screen is shown. Several parts of the game may want to show or hide the cards at about the same time,
-// and only the most important of these requests (_commands) is carried out. So the requests are collected for a moment:
-// one frame for each request.
+// Runs while the screen is shown. If several parts of the game want to show or hide the cards at about the same time,
+// only the most important request is carried out. So after each request, this function waits a frame for others.
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();

@@ -24,7 +24,7 @@ struct BuilderScreenUIView : UIView {
   Ref<UIView> BuilderProgressUIView, BuilderCardsUIView;
   Ref<Engine::Button> CloseButton, ChangeBuilderElevationButton;
   Ref<BuilderProgressUIComponent> BuilderProgress;
-  // This background marks a damaged base. Its default clip fades it out.
+  // This background marks a damaged base. Its animation fades it out.
   Ref<Engine::Animation> DamagedBuilderBackground;
   // The portraits of raiders are copies of the template, and are added to RaidedWidgets.
   Ref<Engine::Object> RaidedWidgets, RaidedWidgetTemplate;
@@ -77,9 +77,9 @@ enum class CardCommandPriority { Normal, High };
 
 // The screen of the base that the player builds or repairs.
 //
-// Several parts of the game show and hide the cards, often in the same frame. If several requests meet, only the one
-// with the highest priority is carried out. If several have the same priority, the last of them is carried out. But the
-// callbacks of all requests are called, even if a request was dropped or interrupted.
+// Several parts of the game show and hide the cards, often in the same frame. Only the request with the highest
+// priority is then carried out, or the last one of several with this priority. But the callbacks of all requests are
+// called.
 class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
  public:
   using Priority = CardCommandPriority;
@@ -97,8 +97,8 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   void HideCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void HideCard(BuildingCardUIPresenter& card, bool useAnimation, Completion finishCallback = {},
                 Priority priority = Priority::Normal);
-  // Call ForceShowCards or ForceHideCards if the cards must be shown or hidden whatever others are about to do, for
-  // example in a lesson.
+  // Like ShowCards and HideCards, but everybody else who is waiting to show or hide cards has to give this up. For
+  // example, a lesson needs this.
   void ForceShowCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void ForceHideCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   // Returns true if no request is waiting, and no card is being shown or hidden.

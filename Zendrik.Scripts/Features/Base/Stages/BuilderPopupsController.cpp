@@ -70,7 +70,7 @@ void BuilderPopupsController::AddPopupsToSequence() {
 // Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. If one of them
 // doesn't exist, its screen is left out.
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
-  // Wait until other popups are closed, because TryExecute does nothing before.
+  // Wait until other popups are closed, because TryExecute does nothing while one is open.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
 
   // The popup that is added last is shown first.
@@ -92,8 +92,8 @@ void BuilderPopupsController::ShowScreenAgain() {
   _screen.ForceShowCards(/*useAnimation=*/true);
 }
 
-// Adds a popup to those that wait for the end of a stage's celebration. `show` is the function that shows it. No other
-// popup may cover it (overLocked).
+// Adds a popup, which ShowPopups then opens. `show` is the function that shows it. No other popup may cover it
+// (overLocked).
 void BuilderPopupsController::AddPopup(Awaiter<> (BuilderPopupsController::*show)()) {
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); },
                                                             /*sortIndex=*/1,

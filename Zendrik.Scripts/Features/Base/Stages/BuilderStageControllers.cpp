@@ -33,7 +33,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
         _mainStory(mainStory),
         _stories(stories) {}
 
-  // Called when the player enters the base: lets the camera look at the right part of it.
+  // Called when the player enters the base: lets the camera look at the part where they can go on building.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     Forget(Focus(token));
     co_return;
@@ -61,7 +61,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     } else {
       co_await Engine::NextFrame(token);  // if a stage has just been finished, its celebration is queued first
 
-      // After rewards have been shown, the camera moves by itself.
+      // Don't move the camera while rewards are being shown.
       const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
       if (!areRewardsShown) _cards.FocusToNextBuilding(root);
     }
@@ -74,11 +74,12 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, part);
   }
 
-  // Returns the part of the base that the camera shows first if the player wanted to come here.
+  // Returns the part of the base that the camera shows first if the player has come by their own choice, and wasn't led
+  // here by a story.
   LastBuilderClickData FindStart(const std::string& builderId) const {
     const BuildingModel* const next = _cards.GetNextBuilding();
     if (!next) {
-      // The base is finished. Begin at its last stage. This also lets the player go to the floor of this stage.
+      // The base is finished, so begin at its last stage.
       const int lastStage = static_cast<int>(_cards.SceneBuildings.size()) - 1;
       return {.BuilderId = builderId, .BuildingIndex = lastStage};
     }
@@ -87,8 +88,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const LastBuilderClickData& last = _lastBuilt.SaveData;
     if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
 
-    // If there is no such part, begin at what can be built next. The present grade of a card is also the index of the
-    // part that its next upgrade adds.
+    // Otherwise, begin at the part that the player can build next. At grade 0 this is part 0, at grade 1 it is part 1,
+    // and so on.
     return {.BuilderId = builderId,
             .BuildingIndex = next->BuildingView.BuildingIndex,
             .CardIndex = next->BuildingView.CardIndex,
@@ -133,7 +134,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
     const int firstUnfinished = _cards.AvailableBuilding().Value();
     Completed(firstUnfinished - 1);
 
-    // Let the celebration, and the camera's move to it, begin in this frame already.
+    // Don't wait for the next frame: begin the celebration now, and the camera's move to it.
     _scene.Root()->Animations->EvaluateTick();
     _scene.Root()->CameraStateMachine->DoUpdate();
   }

@@ -69,8 +69,8 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
     root->Animations->EvaluateTick();
     _screen.BuildingCards.CardsAnimation.EvaluateTick();
 
-    // While the scene is playing something, the player can't leave or go to another floor. `root` is null if an
-    // animation has led out of the base, and the scene has been destroyed.
+    // While the scene is playing something, the player can't leave or go to another floor. `root` is null if one of the
+    // animations has just led the player out of the base.
     if (root) _screen.ChangeButtonLockState(root->Animations->NeedWait());
   }
   // Called when the player leaves the base. Animations that haven't been played are dropped.

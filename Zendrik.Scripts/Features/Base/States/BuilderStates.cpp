@@ -22,7 +22,7 @@ BuilderLoaderBase::BuilderLoaderBase(Engine::Scope& session)
       _camera(session.Resolve<CameraObject>()),
       _tutorial(session.Resolve<FeatureTutorialChecker>()) {}
 
-// Loads how a base looks, its sounds and its scene, one after the other. Returns null if the load is cancelled
+// Loads the description of how a base looks, then its sounds, and then its scene. Returns null if the load is cancelled
 // meanwhile.
 Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, LoadProgress progress) {
   const Shared::BuilderDescription& builder = GetBuilderDescription();
@@ -218,8 +218,8 @@ class BuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::Builder, context), _user(user) {}
 
  private:
-  // Called when the player enters the base to build there. They can only build their current base. If `Context` names
-  // another one, SetNoneContext makes it name the current base.
+  // Called when the player enters the base to build there. They can only build in their current base. If `Context`
+  // leads to another one, SetNoneContext corrects this.
   Awaiter<> OnEnter(CancellationToken token) override {
     const bool isCurrentBase = &Context.GetDescription() == &Shared::GetCurrentBuilder(_user).Description;
     if (!isCurrentBase) Context.SetNoneContext();

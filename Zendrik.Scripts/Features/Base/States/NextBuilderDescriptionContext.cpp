@@ -26,8 +26,8 @@ const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription(
   return *broken->Builder;
 }
 
-// Lets a player who closes the repair go back to where they came from, for example to the map. ZendrikStateMachine
-// doesn't allow this while InitialGlobalMapFocus is `Builder`, so set another value.
+// Lets a player who closes the repair go back to where they came from, for example to the map. While
+// InitialGlobalMapFocus is `Builder`, ZendrikStateMachine doesn't allow this.
 void NextBuilderDescriptionContext::LetPlayerGoBackFromRepair() const {
   _clientData.InitialGlobalMapFocus = GlobalMapFocus::Character;
 }

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Knows why the player goes to a base, and decides which base they get to. Call one of the Set functions before you
-// open the base.
+// Says which base opens when the player goes to their base. This depends on why they go there, so call one of the Set
+// functions first.
 class NextBuilderDescriptionContext final : public INextBuilderContext {
  public:
   // Why the player goes to a base.
@@ -23,7 +23,7 @@ class NextBuilderDescriptionContext final : public INextBuilderContext {
   void SetNoneContext() { _context = ContextType::None; }
   void SetManualContext() { _context = ContextType::Manual; }
   void SetStoryLineContext() { _context = ContextType::Story; }
-  // `builder` is the base to which the player comes back.
+  // Call this when the player goes back from the workshop to a base (`builder`).
   void SetWeaponContext(const Shared::BuilderDescription& builder);
 
   // Returns the base that the player gets to:

@@ -12,8 +12,7 @@ class IStoryScenarioActiveStateProvider {
   virtual ~IStoryScenarioActiveStateProvider() = default;
   // Returns true if a step of a story line is playing, or is waiting to play.
   virtual bool StoryScenarioIsActive() const = 0;
-  // Returns true if the base has to wait until a story line has ended. The base doesn't wait for a story line that
-  // itself waits for a quiet moment on the board, nor for one whose last step is completed.
+  // Returns true while a story line keeps the player from building in the base.
   virtual bool HoldsBase() const = 0;
   // Names the steps that are playing, for diagnostics: "raid_2 at 3 Bubble".
   virtual std::string WhatPlays() const = 0;

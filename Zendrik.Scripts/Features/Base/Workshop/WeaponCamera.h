@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// The camera of the workshop. It hangs on an arm. Each part of the weapon has a place from where it is seen best, its
-// alignment. To show the part, the root of the camera's arm moves there.
+// The camera of the workshop. For each part of the weapon, there is a place from where it is seen best, its alignment.
+// To show the part, the camera moves there.
 class CameraSystemControllerWeaponMono : public CameraMonoSystem {
  public:
   Engine::Ref<Engine::Object> CameraRoot;

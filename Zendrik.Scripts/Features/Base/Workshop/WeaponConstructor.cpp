@@ -65,7 +65,7 @@ void WeaponConstructorPartsGroupMono::DeclareFields(Framework::Fields<WeaponCons
   Members<&Self::WeaponParts, &Self::WeaponObject, &Self::FinalCameraAngle, &Self::CompleeteAnimation>()(fields);
 }
 
-// Puts a weapon on the bench, with none of its parts.
+// Puts a weapon on the bench, and hides its parts until the player has made them.
 void WeaponConstructorMono::SetWeapon(WeaponConstructorPartsGroupMono& weapon) {
   for (const auto& part : weapon.WeaponParts) part->SetStartPosition();
   CurrentWeaponConstructor = weapon;

@@ -34,7 +34,7 @@ void WeaponGradesUIView::SetGrade(int availableIndex) const {
     ++index;
   }
 
-  // Let the phone vibrate, because the player has usually just made a part.
+  // Let the phone vibrate for the new part. It also vibrates when the player enters the workshop.
   VibrationFeedback->Execute();
 }
 

@@ -37,8 +37,8 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
                                 Shared::IUser& user)
       : _scene(scene), _machine(machine), _popups(popups), _user(user) {}
 
-  // Called when the player enters the base: from now on, watches what the player needs for their next weapons.
-  // After each change (_isDirty), StateTick checks whether a weapon can be made.
+  // Called when the player enters the base. From now on, _isDirty becomes true whenever something changes that the
+  // player needs for their next weapon. StateTick then checks whether the weapon can be made.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _isDirty = false;
     _observers = Shared::GetEquipDataObservers(_user);
@@ -245,8 +245,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     if (isOfferOpen) _hold.Stop();
   }
 
-  // The last part of a weapon can also finish a stage of the base. Then keeps the stage's reward, which the base shows
-  // later.
+  // If the last part of the weapon has also finished a stage of the base, keeps the reward for this stage. The base
+  // shows it later.
   void KeepStageReward(Shared::AwardResult& award) {
     // Only the reward of a finished stage raises the level of the mine.
     const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*award);

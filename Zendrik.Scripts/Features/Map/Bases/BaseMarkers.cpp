@@ -25,8 +25,8 @@ void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono>
   fields("SwapMaterialAnimation", &Self::_swapMaterialAnimation);
 }
 
-// Has to be called once, after the map has been loaded. Makes the marker of a base dark, and lets it follow the quality
-// setting.
+// Has to be called once, after the map has been loaded. Makes the marker of a base dark. From now on, the marker also
+// changes when the quality of the graphics does.
 void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager& audio) {
   _quality = &quality;
   _audio = &audio;
@@ -53,8 +53,8 @@ void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float
   }
 }
 
-// Plays the animation that lights the marker of a base. The animation begins after `inDelay` seconds. When it has
-// ended, another `outDelay` seconds pass, and then ShowState is called (see Init).
+// Plays the animation that lights the marker of a base. The animation begins after `inDelay` seconds, and waits another
+// `outDelay` seconds at its end.
 void PinContainerBaseMono::PlayLighting(float inDelay, float outDelay) const {
   if (_animatedObject) _animatedObject->SetActive(true);
   _swapMaterialAnimation->Delay = inDelay;
@@ -70,8 +70,7 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
-// Shows the marker of a base on the map at rest: lit if `_isActive` is true, and dark otherwise. Also called at the end
-// of the animation with which the marker lights up.
+// Shows the marker of a base on the map without an animation: lit if `_isActive` is true, and dark otherwise.
 void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);  // it is only seen during the animation
   UpdateMaterial();

@@ -78,9 +78,8 @@ struct GlobalMapBuilderPinsSystem {
   const std::vector<Ref<PinContainerBaseMono>>& Pins;
   float PinsInDelay, PinsOutDelay;  // the delays for ShowFinalState
 
-  // Lights the markers up to this index, and makes all others dark. Only the marker with this index is lit with an
-  // animation, unless `immediately` is true. Then calls `onAnimationEnd`. If there is no marker with this index,
-  // `onAnimationEnd` is called at once.
+  // Lights the markers up to this index, and makes all others dark. The last of them lights up with an animation,
+  // unless `immediately` is true. Then calls `onAnimationEnd`.
   void PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd = {}) const;
   Engine::Vector3 GetPinTransformPosition(int pinIndex) const { return Nearest(pinIndex).PinTransform->Position(); }
   Engine::Vector3 GetPinFocusPosition(int pinIndex) const { return Nearest(pinIndex).PinFocusPoint->Position(); }

@@ -55,8 +55,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     }
   }
 
-  // Lets the camera fly to the next base, and lights the marker of this base. Afterwards, the returned value becomes
-  // true. It is a shared pointer, because the flight may end after the function that waits for it.
+  // Lets the camera fly to the next base, and lights the marker of this base. The returned value becomes true at the
+  // end of the flight.
   std::shared_ptr<const bool> ShowFlight() const {
     const auto hasArrived = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {
@@ -68,8 +68,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   }
 
   // Returns whether the game still leads the player to the next base. Returns false if the player has left the map, or
-  // has tapped a base to go there instead. After such a tap they are still on the map for a moment, while the screen
-  // gets dark.
+  // has tapped a base to go there instead.
   bool LeadsOn() const { return _machine.StateMachineModel().IsIn<GlobalMapState>() && !_context.IsManual(); }
 
   BuilderSceneProvider& _scene;

@@ -140,8 +140,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // Pause before the next pin appears. All pauses are nearly equal, because `placeOnCurve` hardly rises from pin to
-      // pin.
+      // Pause before the next pin appears. The curve says how long.
       placeOnCurve += Engine::Time::Delta();
       const float pauseSeconds = Instance().LandingPinsAppearAnimationCurveInterval.At(placeOnCurve);
       co_await Engine::Seconds(pauseSeconds);
@@ -151,9 +150,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   Framework::Tasks _appearing;
 };
 
-// Shows the pins while the map is open. The constructor already puts the character's pin in its place, because
-// GlobalMapCutsceneController then points the camera to this pin. So this service must be created before
-// GlobalMapCutsceneController.
+// Shows the pins while the map is open. This service must be created before GlobalMapCutsceneController, which points
+// the camera to the character's pin. So the constructor already puts this pin in its place.
 class GlobalMapLandingPinsController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapLandingPinsController(GlobalMapLandingPinsViewModel& viewModel, GlobalMapSceneProvider& scene)

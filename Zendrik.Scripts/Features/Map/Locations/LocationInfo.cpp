@@ -36,8 +36,8 @@ GlobalMapLocationInfoViewModel::GlobalMapLocationInfoViewModel(IUIFeedbackContex
   Listen(game.OnBeforeEnterState, [this](auto&&...) { Close(); });
 }
 
-// Called before the window is shown. Fills it with a location (`path`), whose name and picture belong to its landscape
-// (`Biome`). `state` says whether the player can go there.
+// Called before the window is shown. Fills it with the name and the picture of a location (`path`). `state` says
+// whether the player can go there.
 Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescription& path,
                                                      GlobalMapLandingViewState state) {
   Ref<Engine::Sprite> picture;

@@ -14,16 +14,15 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
-  // On a short flight, the camera has to slow down before it reaches its full speed. To reach a speed v, the camera
-  // needs the distance v² / (2 * acceleration), and to stop again v² / (2 * deceleration). `possiblePeak` is the speed
-  // v for which these two are the whole distance.
+  // On a short flight, the camera never reaches its full speed. `possiblePeak` is the speed at which it has to begin to
+  // slow down.
   const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
   _peak = std::min(settings.CameraSpeed, possiblePeak);
   if (_peak > 0) {
     const float secondsToPeak = _peak / _acceleration;
     const float secondsToStop = _peak / _deceleration;
-    // While the camera speeds up or slows down, it gets only half as far as at its highest speed. So the flight takes
-    // longer by half of this time.
+    // While the camera speeds up or slows down, it has only half of its highest speed on average. So the flight takes
+    // longer.
     _duration = distance / _peak + (secondsToPeak + secondsToStop) / 2;
   } else {
     _duration = 0;
@@ -45,8 +44,8 @@ float SpeedProfile::DistanceAt(float time) const {
   const bool isSlowingDown = timeLeft <= secondsToStop;
   if (isSlowingDown) return _distance - _deceleration * timeLeft * timeLeft / 2;
 
-  // In between, the camera flies at its highest speed. While it was speeding up, it got only half as far as at this
-  // speed, so subtract half of that time.
+  // In between, the camera flies at its highest speed. The seconds in which it sped up count only half, because it had
+  // only half of this speed on average.
   return _peak * (time - secondsToPeak / 2);
 }
 
@@ -90,8 +89,8 @@ float GlobalMapCameraSystem::FlightDuration(const Engine::Vector3& from, const E
   return SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
 }
 
-// Starts a flight of the camera, which looks at the point `from` at the beginning and at `to` at the end. Returns after
-// how many seconds the caller can show what comes next. For example, the marker of a base lights up after the flight.
+// Starts a flight of the camera, which first looks at the point `from`, and at the end at `to`. Returns the number of
+// seconds after which the caller can show what comes next, such as a marker that lights up.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
@@ -104,8 +103,8 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
              .OutDelay = outDelay};
   ShowFlight();  // its first frame
 
-  // A flight between two locations takes a little longer than this, because the camera has to speed up and to slow
-  // down. What comes next already begins while the camera slows down.
+  // Between two locations, the flight takes a little longer than `secondsAtFullSpeed`, because the camera has to speed
+  // up and to slow down. What comes next already begins while the camera slows down.
   const float secondsAtFullSpeed = Distance(from, to) / speed;
   return inDelay + secondsAtFullSpeed + outDelay;
 }

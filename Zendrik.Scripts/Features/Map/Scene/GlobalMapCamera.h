@@ -50,9 +50,9 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
 
   // Makes the camera look at this point at once.
   void SetCameraToPin(const Engine::Vector3& focus);
-  // Starts a flight of the camera, and returns after how many seconds the caller can go on. `from` and `to` are the
-  // points at which the camera looks at the beginning and at the end. The camera waits `inDelay` seconds before the
-  // flight, and `outDelay` seconds after it. Set CameraScenarioType first, because it decides how the camera flies.
+  // Starts a flight of the camera, which first looks at the point `from`, and at the end at `to`. The camera waits
+  // `inDelay` seconds before the flight, and `outDelay` seconds after it. Returns the number of seconds after which the
+  // caller can show what comes next. Set CameraScenarioType first, because it decides how the camera flies.
   float PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded, float inDelay,
                       float outDelay, float speed);
   void DoUpdate() override;

@@ -45,7 +45,8 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));
 
-  // If there is a new location, the board has set this type before it opened the map (RequestLandingCutscene).
+  // If there is a new location, RequestLandingCutscene has set CameraScenarioType to LandingPins before the map was
+  // opened.
   const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (hasNewLocation) {
     const auto showMine = [&screen = _screen] { screen.Show(); };  // called after the flight

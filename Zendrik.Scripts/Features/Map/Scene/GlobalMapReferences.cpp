@@ -26,14 +26,12 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   }
 }
 
-// The way to each base leads over some locations. Returns where a location lies on this way. `pathIndex` is the number
-// of the location, counted from 1.
+// Returns where a location lies on the way to the next base. `pathIndex` is the number of the location, counted from 1.
 //
-// For example, 3 locations lead to the first base, and 4 to the second one. Then location 5 is number 2 of these 4: one
-// base lies before it, and it leads from 1/4 to 2/4 of the way to the second base.
+// For example, 3 locations lead to the first base, and 4 to the second one. Then location 5 is the second of these 4.
+// It begins after 1/4 of the way to the second base, and ends after 2/4.
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
-  // Leave out the bases that lie before the location, with the locations that lead there. `number` is then the number
-  // of the location on the way to the next base.
+  // Find the base to which this location leads. `number` is then the number of the location on the way to this base.
   int number = pathIndex;
   std::size_t base = 0;
   while (base < PathsCountByBuilders.size() && number > PathsCountByBuilders[base]) {

@@ -28,8 +28,7 @@ struct GlobalMapAnimationSettings : DataAsset {
     // Lets the camera come closer to the map during the flight. Time 0 is the start of the flight, and time 1 its end.
     // With a value of 0.2, the camera is a fifth closer than usual.
     Engine::Curve CameraZoomCurve;
-    // If true, the camera flies from marker to marker, and comes closer to the map on the way. If false, it flies
-    // between the markers' focus points, and keeps its distance.
+    // If true, the camera comes closer to the map during the flight. If false, it keeps its distance.
     bool BaseToBaseAnimation = false;
 
     using Self = BuilderPinsSettings;
@@ -49,9 +48,9 @@ struct GlobalMapAnimationSettings : DataAsset {
         DeclareFields{};
   };
 
-  // The way to each base leads over some locations. This says how far the player has come at one of them. For example,
-  // 4 locations lead to the third base. The second of them begins at a quarter of this way (ValueStart = 0.25) and ends
-  // at half of it (ValueEnd = 0.5). CompletedBuilders is 2, because the player has finished two bases.
+  // Where a location lies on the way to the next base. For example, 4 locations lead to the third base. The second of
+  // them begins after a quarter of this way (ValueStart = 0.25), and ends after half of it (ValueEnd = 0.5).
+  // CompletedBuilders is 2, because two bases lie before it.
   struct PathsInfo {
     int CompletedBuilders;
     float ValueStart, ValueEnd;

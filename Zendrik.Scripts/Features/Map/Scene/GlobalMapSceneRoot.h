@@ -32,9 +32,9 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
   void SetCameraToCharacter();
   // Lights the markers of all bases up to the current one, at once.
   void RefreshCurrentBuildersPin();
-  // Makes the camera look at the base with the index `from`, and lights the markers of this base and of all bases
-  // before it. Then the camera flies to the next base, whose marker is lit after the flight. If `immediately` is true,
-  // there is no flight. `addPlusOne` then says whether the next marker is lit, too.
+  // Makes the camera look at the base with the index `from`, and lights the markers up to this base. Then the camera
+  // flies to the next base, whose marker lights up. If `immediately` is true, there is no flight, and the next marker
+  // is lit only if `addPlusOne` is true.
   void UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd = {});
 
   // Flies from the base that the player has just finished to the new one. The player can't drag the map until

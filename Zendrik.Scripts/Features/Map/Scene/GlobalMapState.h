@@ -5,12 +5,11 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/States/SceneState.h"
 
-// The map as a state of the game. Its scene is loaded together with the player, and stays loaded.
+// The map as a state of the game. Its scene is loaded when the session starts, and stays loaded.
 namespace Zendrik::Game {
 
 class AudioManager;
 
-// Loads the scene of the map.
 class GlobalMapLoader : public IStateSceneLoader<GlobalMapSceneRoot> {
  public:
   GlobalMapLoader(SceneManager& scenes, InputService& input, CameraObject& camera, DeviceQualitySettingModel& quality,

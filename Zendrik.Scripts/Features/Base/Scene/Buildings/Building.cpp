@@ -17,14 +17,15 @@ void BuildingPartsGroupsMono::DeclareFields(Framework::Fields<BuildingPartsGroup
           &Self::IsAnotherFloorNeedForCompleeteAction, &Self::CompleteActionFloor>()(fields);
 }
 
-// Returns the parts of all cards.
+// Returns all parts of the building, whichever card they belong to.
 BuildingPartList BuildingPartsGroupsMono::AllParts() const {
   BuildingPartList parts;
   for (const auto& card : BuildingPartsGroups) std::ranges::copy(card->BuildingParts, std::back_inserter(parts));
   return parts;
 }
 
-// Returns a part of a card, or null if there is none.
+// Each upgrade of a card adds a part to the building. Returns one of these parts, or null if there is none with these
+// indices.
 BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partIndex) const {
   const bool hasCard = cardIndex >= 0 && cardIndex < std::ssize(BuildingPartsGroups);
   if (!hasCard) return nullptr;
@@ -33,8 +34,8 @@ BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partI
   return hasPart ? parts[partIndex].Get() : nullptr;
 }
 
-// Returns the room in which a part of the building stands, or null if there is none. To show the part, the camera has
-// to look at the room's RoomFocusObject, which this function updates.
+// Returns the room in which a part of the building stands, or null if there is none. Also sets the room's
+// RoomFocusObject, at which the camera has to look to show this part.
 BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPartIndex(int cardIndex,
                                                                                        int partIndex) const {
   const Ref<BuildingAbstractPartMono> part = Part(cardIndex, partIndex);
@@ -43,7 +44,7 @@ BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPar
     const bool isInRoom = std::ranges::count(room->Parts, part) > 0;
     if (!isInRoom) continue;
 
-    // In most rooms, RoomFocusObject is always the same point. In some, each part has a point of its own.
+    // In most rooms, the camera looks at the same point for all parts. In some, each part has a point of its own.
     if (room->SeparateFocusPoints && part->FocusPoint) room->RoomFocusObject = part->FocusPoint;
     return room.Get();
   }

@@ -61,10 +61,10 @@ class BuildingPartsGroupsMono : public Engine::Component {
 
   // Returns whether the building's floor and walls are finished.
   bool IsBuildingBoxComplete() const { return _isFinalizeBuildingBoxView; }
-  // Returns a part of a card, or null if there is none.
+  // Returns the part that an upgrade of this card adds, or null if there is none. Part 0 comes with the first upgrade.
   BuildingAbstractPartMono* Part(int cardIndex, int partIndex) const;
-  // Returns the room in which a part stands, or null if there is none. The room's RoomFocusObject is then what the
-  // camera has to look at for this part.
+  // Returns the room in which a part stands, or null if there is none. Also sets the room's RoomFocusObject, at which
+  // the camera has to look to show this part.
   BuildingRoomControllerMono* GetFocusAndSlicePointsByPartIndex(int cardIndex, int partIndex) const;
   BuilderSphereBounds GetBuildingBounds() const;
 
@@ -72,8 +72,8 @@ class BuildingPartsGroupsMono : public Engine::Component {
   // Gives all parts their initial state: what isn't built yet is hidden.
   void SetPartsState() const;
   // Shows a new part with an animation. If `immediately` is true, shows this part and all earlier parts of the card at
-  // once. When the floor and the walls are complete, the roof appears, too. Pass afterWeaponUpgrade if the player comes
-  // back from the workshop: the roof is then there at once.
+  // once. When the floor and the walls are complete, the roof appears, too. If the player comes back from the workshop
+  // (afterWeaponUpgrade), they know this roof, so it is there at once.
   void UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade);
   // Shows or hides the roof, and cuts the walls or makes them whole, depending on the floor that the player looks at.
   void UpdateViewAfterFloorChanged(int floor, bool immediately) const;

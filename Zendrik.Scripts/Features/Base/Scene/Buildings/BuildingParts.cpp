@@ -20,9 +20,8 @@ void BuilderAnimationParams::PlayPartAnimationParamsSound() const {
   GameManager::AudioManager->Play(AudioGroupType::Builder, AudioElement);
 }
 
-// Shows one moment of the clip with which the part appears. 0 is the beginning, when the part can't be seen, and 1 is
-// the end. If the part has several such clips, this chooses one at random. PlayAppearAnimation later plays the same
-// clip.
+// Shows one moment of the clip with which the part appears: 0 is its beginning, when the part is hidden, and 1 its end.
+// If the part has several such clips, chooses one at random.
 void BuildingPartState::SetAnimationFrame(float share) {
   if (!PartAnimation || AppearAnimations.empty()) return;
   _animationClip = AppearAnimations[Engine::Random::Range(0, static_cast<int>(AppearAnimations.size()))];
@@ -68,8 +67,8 @@ void BuildingPartState::StartParticles() const {
   if (EffectObject) EffectObject->Play();
 }
 
-// Some parts belong to another floor of the base as soon as they are built, so that they are hidden and shown together
-// with that floor. Makes such a part a child of that floor's object. The part itself stays in its place.
+// Some parts belong to another floor of the base as soon as they are built. Makes such a part a child of this floor's
+// object, so that both are hidden and shown together.
 void BuildingPartState::CheckFloorOverride(Engine::Object& part) const {
   const bool isThereAlready = OverrideFloorTransform == part.Parent();
   if (!OverrideFloorTransform || isThereAlready) return;
@@ -178,12 +177,12 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Tell the room that this part has been shown. If this was the last part of the room, the room gets its roof. The
-  // roof appears with an animation, even if the part was there at once.
+  // Tell the room that this part has been shown. If it was the last one, the roof of the room appears with an
+  // animation.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 
-// Shows the pieces one after the other.
+// Shows the pieces of this part one after the other.
 Framework::Awaiter<> BuildingCompositePartMono::Cascade() {
   for (const auto& piece : BuildingParts) {
     piece->StartPartAnimation(/*immediately=*/false, /*isObjectPart=*/true);
@@ -191,7 +190,8 @@ Framework::Awaiter<> BuildingCompositePartMono::Cascade() {
   }
 }
 
-// Called when the base is shown: prepares the pieces of this part. The part itself always counts as shown (1).
+// Called when the base is shown: prepares the pieces of this part. The part itself always counts as shown (1), because
+// the player doesn't have to build it.
 void BuildingReplacePartMono::SetPartState(bool reset) {
   BuildingPartState.PartStateIndex = 1;
   BuildingCompositePartMono::SetPartState(reset);
@@ -207,7 +207,7 @@ void BuildingPartsMono::OnCreated() {
   if (BuildingParts.empty()) BuildingParts = PartsOfChildren(Owner());
 }
 
-// Shows a part of this card. If `immediately` is true, all earlier parts are shown too.
+// Shows the part that an upgrade of this card adds. If `immediately` is true, shows all earlier parts of the card, too.
 void BuildingPartsMono::UpdatePartView(int partIndex, bool immediately) const {
   const bool exists = partIndex >= 0 && partIndex < std::ssize(BuildingParts);
   if (!exists) return;

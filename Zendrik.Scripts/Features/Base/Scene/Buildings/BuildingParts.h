@@ -54,7 +54,8 @@ class BuildingPartState {
   // Returns the length of the clip with which the part appears, in seconds.
   float GetAnimationTime() const { return _animationClip ? _animationClip->Length : 0; }
   void StartParticles() const;
-  // Makes the part a child of OverrideFloorTransform, if there is one.
+  // Some parts belong to another floor as soon as they are built. Makes such a part a child of this floor's object
+  // (OverrideFloorTransform), so that both are hidden and shown together.
   void CheckFloorOverride(Engine::Object& part) const;
 
   using Self = BuildingPartState;
@@ -80,7 +81,7 @@ class BuildingAbstractPartMono : public Engine::Component {
   Ref<Engine::Object> TrophyPointSpawnPosition;  // where a trophy flies off; if null, from the part itself
 
   virtual void Init() {}
-  // Hides the part, unless it has been shown already. If `reset` is true, hides it in any case.
+  // Called whenever the base is shown. The first call hides the part. Later calls hide it only if `reset` is true.
   virtual void SetPartState(bool reset);
   // Shows the part. When all parts of a room have been shown, the room gets its roof. Pass isObjectPart if this is only
   // a piece of another part, because such pieces don't count for the room.
@@ -103,7 +104,7 @@ class BuildingAbstractPartMono : public Engine::Component {
 };
 using BuildingPartList = std::vector<Ref<BuildingAbstractPartMono>>;
 
-// Returns the parts on the children of an object.
+// Returns the parts of a base that lie on the children of this object.
 BuildingPartList PartsOfChildren(const Engine::Object& object);
 
 struct BuildingFoundationPartMono : BuildingAbstractPartMono {};
@@ -143,7 +144,8 @@ class BuildingPartsMono : public Engine::Component {
  public:
   BuildingPartList BuildingParts;  // if this is empty, the parts on the object's children
 
-  // Shows a part. If `immediately` is true, all earlier parts of the card are shown too.
+  // Shows the part that an upgrade of this card adds. If `immediately` is true, shows all earlier parts of the card,
+  // too.
   void UpdatePartView(int partIndex, bool immediately) const;
 
   void OnCreated() override;

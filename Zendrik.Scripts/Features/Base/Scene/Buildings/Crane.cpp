@@ -53,8 +53,8 @@ bool CraneComponent::SetNextCargoContainerData() {
   return true;
 }
 
-// Returns whether a later crate can be put on top of this crate (`_cargo`). The hook has to carry the later crate over
-// this one, so two crates on top of each other must be lower than the hook.
+// Returns whether the crane can later put another crate on top of this one (`_cargo`). For this, two crates on top of
+// each other must be lower than the hook.
 bool CraneComponent::CanStackOnCargo() const {
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
@@ -184,8 +184,8 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   }
 }
 
-// Called when the crane is ready. The first time, gives the crane a few crates to move: CallCountInOneAction says how
-// many. The loop counts this number down to 0, so later calls add no more crates.
+// Called when the crane is ready. The first time, gives the crane a few crates to move (CallCountInOneAction).
+// Afterwards, this number is 0, so later calls add no more crates.
 void BuildingCranePartMono::OnBuilt() {
   if (BuildingRoof) BuildingRoof->UpdateView(/*state=*/true, /*immediately=*/false);
   for (; CallCountInOneAction > 0; --CallCountInOneAction) _craneComponent->CallComponent();

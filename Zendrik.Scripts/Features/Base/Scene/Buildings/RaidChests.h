@@ -67,7 +67,8 @@ struct RaidChestInformation : Engine::Component {
   void Raid() { Raided.Raise(*this); }
   // Decides whether the raid succeeds if the player picks this chest. If it doesn't, the chest is a trap.
   void SetSuccess(bool isSuccess);
-  // Returns true if the raid succeeds. The raider's animator gets this value under the name "Alert".
+  // Returns true if the raid succeeds at this chest. The function has this name because the raider's animator calls
+  // this value "Alert".
   bool IsAlert() const { return _isSuccess; }
   bool IsTrap() const { return !_isSuccess; }
 

@@ -49,8 +49,8 @@ void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   }
 }
 
-// Plays an animation of this piece of the roof. The piece replaces other objects, which are hidden now. But if the clip
-// has an event that hides them, this happens later.
+// Plays an animation of this piece of the roof. The objects that the piece replaces are hidden now, unless an event in
+// the clip hides them later.
 void BuildingRoofPartAnimateMono::Play(Engine::Animation& animation) {
   const auto& events = animation.Find()->Events;
   const bool clipHidesParts = std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) > 0;
@@ -91,8 +91,8 @@ void BuildingRoofToShadowPartMono::Init() {
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
-// Called when this piece of the roof is shown. From now on, the piece turns into its shadow whenever the camera looks
-// at something below it, so that the player can see what is there.
+// Called when this piece of the roof is shown. From now on, whenever the camera looks at something below the piece,
+// only the shadow of the piece is drawn, so that the player can see what is there.
 void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) {
     CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);
@@ -128,7 +128,7 @@ void BuilderRoofBasePartsHiderMono::Show(bool isOn, bool) {
   for (const auto& object : DisappearObjects) object->SetActive(!isOn);
 }
 
-// Starts or stops the particles. The next time that the base is shown, they also begin by themselves if `isOn` is true.
+// Starts or stops the particles, and decides whether they also start by themselves when the base is shown again.
 void BuildingRoofPartParticlesTriggerMono::Show(bool isOn, bool) {
   for (const auto& particles : ParticleSystems) {
     particles->PlaysAutomatically = isOn;

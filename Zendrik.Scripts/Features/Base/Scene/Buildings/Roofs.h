@@ -19,8 +19,8 @@ class BuildingRoofPartMono : public Engine::Component {
   bool ActiveOnStart = false;      // if true, the piece is shown until the roof appears
 
   virtual void Init() {}
-  // Called when the roof appears (`state` is true) or disappears (`state` is false). Usually, the piece does the same.
-  // But if ActiveOnStart is true, the piece is only shown while there is no roof.
+  // Called when the roof appears (`state` is true) or disappears. The piece does the same, unless ActiveOnStart is
+  // true: such a piece is only shown while there is no roof.
   void UpdateView(bool state, bool immediately) { Show(state != ActiveOnStart, immediately); }
 
   static constexpr Members<&BuildingRoofPartMono::RoofObject, &BuildingRoofPartMono::ActiveOnStart> DeclareFields;
@@ -42,8 +42,7 @@ class BuildingRoofMono : public Engine::Component {
   static constexpr Members<&BuildingRoofMono::AppearObjects> DeclareFields;
 };
 
-// A piece of a roof that appears with animations and replaces other objects (ReplaceParts). These objects are hidden
-// when the animations begin, or at a later moment, when an animation calls HideReplaceParts.
+// A piece of a roof that appears with animations. It replaces other objects (ReplaceParts), which are hidden then.
 class BuildingRoofPartAnimateMono : public BuildingRoofPartMono {
  public:
   std::vector<Ref<Engine::Object>> ReplaceParts;
@@ -83,8 +82,8 @@ class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
 class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
  public:
   Ref<CameraSystemControllerMono> CameraSystemController;  // if this is null, that of the piece's own scene
-  // While the camera looks at a point in RoofHideArea, the roof is drawn with the ShadowMaterial, and the lights are
-  // on.
+  // While the camera looks at a point in RoofHideArea, the player can see what is below the roof: only the roof's
+  // shadow is drawn (ShadowMaterial), and the lights below the roof are on.
   Ref<Engine::BoxCollider> RoofHideArea;
   Ref<Engine::Material> ShadowMaterial;
   std::vector<Ref<Engine::Renderer>> RoofRenderers;
@@ -115,7 +114,8 @@ struct BuildingRoofBeamMono : BuildingRoofPartMono {
       DeclareFields{};
 };
 
-// Shows some groups of parts when the roof appears, and hides other objects.
+// Shows some parts of the base only while there is a roof (AppearGroups), and other objects only while there is none
+// (DisappearObjects).
 class BuilderRoofBasePartsHiderMono : public BuildingRoofPartMono {
  public:
   std::vector<Ref<BuildingPartsMono>> AppearGroups;

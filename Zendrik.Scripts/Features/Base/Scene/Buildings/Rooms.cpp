@@ -62,9 +62,9 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
   if (isComplete && RoomRoofObject) RoomRoofObject->UpdateView(/*state=*/true, immediately);
 }
 
-// Changes the walls of the room. On the floor that the player looks at, a part of the walls is cut away, so that the
-// player can look into the room. On other floors, the walls are whole. If `immediately` is false, a wave runs through
-// the walls first, and they only change at its end. A room that has no wave doesn't change then.
+// On the floor that the player looks at, a part of the walls is cut away, so that the player can look into the room. On
+// other floors, the walls are whole. If `immediately` is false, the walls only change after a wave has run through
+// them, in which one wall after the other rises and sinks again.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // so that the present wave doesn't undo the change at its end
@@ -77,8 +77,8 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
 // Called when the player has built the last wall of a building. In each room, a wave then runs through the walls: one
 // wall after the other rises and sinks again. Prepares the wave of this room, which `Update` shows.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
-  // In the last room, the new wall has to appear first. It does so three times as fast as usual. In every room, the
-  // wave waits as long as a wall needs for this.
+  // The newest wall stands in the last room, and may still be appearing. Let it appear first, three times as fast as
+  // usual. The waves in the other rooms wait as well.
   constexpr float speed = 3;
   Game::BuildingPartState& lastWall = Walls.back()->BuildingPartState;
   const bool isLastRoom = calls.IsLastWallSection;
@@ -165,8 +165,8 @@ void BuildingRoomControllerMono::ShowWallInWave(const BuildingWallPartMono& wall
   wall.BlockerMeshRenderer->OwnMaterial().SetColor(ShaderConstants::DummyColor, color);
 }
 
-// Called at the end of the wave through the walls of a room. Puts the walls in their places, and gives them the
-// materials that had to wait for this.
+// Called at the end of the wave through the walls of a room. Puts the walls in their places. If the player looks at
+// this floor, a part of the walls is then cut away.
 void BuildingRoomControllerMono::EndWave() {
   ShowWave(/*seconds=*/INFINITY);  // long after the end, so all walls stand in their places
   const bool isCurrentFloor = _wave->IsCurrentFloor;

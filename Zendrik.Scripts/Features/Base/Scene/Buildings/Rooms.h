@@ -31,9 +31,10 @@ class BuildingWallPartMono : public BuildingFoundationPartMono {
   Ref<Engine::Material> WallDefaultMaterial, WallSliceMaterial, BlockerDefaultMaterial, BlockerSelectedMaterial;
   std::vector<BuildingWallMaterialAssociation> AdditionalWalls;
 
-  // Lets the wall be cut away if the player looks at its floor. On other floors, the wall stays whole.
+  // If the player looks at the floor on which this wall stands (isCurrentFloor), the wall can be cut away, so that they
+  // can look into the room. Otherwise, the wall is whole.
   void UpdateWallMaterials(bool isCurrentFloor);
-  // Shows the low ledge below the wall (the blocker) as it looks on the floor where the player is.
+  // Gives the low ledge below the wall (the blocker) the material for the floor that the player looks at.
   void SetCurrentBlockerMaterial() const;
 
   static void DeclareFields(Framework::Fields<BuildingWallPartMono> fields);
@@ -85,7 +86,8 @@ class BuildingRoomControllerMono : public Engine::Component {
   std::vector<Ref<Engine::Object>> ObjectsHideOnRoomSelected;
   Ref<Game::WallAnimationParameters> WallAnimationParameters;  // if this is null, the room has no wave
   Ref<Engine::Object> RoomFocusObject;                         // what the camera looks at
-  // The walls are cut away around RoomSliceObject, as far as RoomSliceBorderObject, which is one of its children.
+  // To let the player look into the room, the walls are cut away around RoomSliceObject. RoomSliceBorderObject marks
+  // how far.
   Ref<Engine::Object> RoomSliceObject, RoomSliceBorderObject;
   bool SeparateFocusPoints = false;      // if true, the camera looks at the FocusPoint of each part instead
   Ref<BuildingRoofMono> RoomRoofObject;  // appears when all parts of the room are built
@@ -98,15 +100,15 @@ class BuildingRoomControllerMono : public Engine::Component {
   float RaidZoomInCoefficient = 0.7f;
 
   bool HasWallsAnimation() const { return WallAnimationParameters && !Walls.empty(); }
-  // How far from RoomSliceObject the walls are cut away.
+  // How far the walls are cut away around RoomSliceObject, so that the player can look into the room.
   Vector3 SliceDistances() const { return RoomSliceBorderObject->Local().Position; }
 
   void InitWalls() const;
   // Called when a part of the room is shown. When all parts have been shown, the room gets its roof.
   void RoomCompleteMethod(const BuildingAbstractPartMono& part, bool immediately);
-  // Call this with `isCurrentFloor` = true if the player looks at the floor of this room: the walls can then be cut
-  // away. Otherwise, they become whole. If `immediately` is false, a wave runs through the walls before they change. In
-  // a room that has no wave, nothing changes then.
+  // If the player looks at the floor of this room (isCurrentFloor), cuts a part of the walls away. Otherwise, makes the
+  // walls whole. If `immediately` is false, this happens at the end of a wave through the walls, and only in rooms that
+  // have such a wave.
   void UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls = {});
   // Hides what would be in the way when the player looks at this room.
   void UpdateRoomSelection(bool isSelected) const;
@@ -116,7 +118,8 @@ class BuildingRoomControllerMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields);
 
  private:
-  // A wave through the walls of the room. It begins when WaitLeft seconds have passed.
+  // The wave that runs through the walls of the room: one after the other rises and sinks again. It begins when
+  // WaitLeft seconds have passed.
   struct WallAnimation {
     WallAnimationCalls Calls;
     bool IsCurrentFloor;

@@ -52,9 +52,8 @@ class BuildingWallUndergroundMono : public UndergroundPart<BuildingWallPartMono>
   void UpdateWallAndBlockerMaterials(bool isCurrentFloor) override;
 };
 
-// A drill, which is improved step by step. Each time the part is shown, the animator's number "PartState" rises by 1,
-// and the animator plays the step with this number. The states "Immidiate_0", "Immidiate_1" and so on show the same
-// steps without movement. At the end of each step's clip, an event calls FinishAnimation.
+// A drill, which the player improves step by step. The animator's number "PartState" says which step is played. The
+// states "Immidiate_0", "Immidiate_1" and so on show the same steps without movement.
 class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
  public:
   Ref<Engine::Animator> PartAnimator;
@@ -75,8 +74,8 @@ class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
   // Shows the present step without movement.
   void ShowAtRest();
 
-  // _stateIndex is how many steps of the drill have been built, and _shownIndex is the step that the player sees. When
-  // the base is shown again, SetPartState lets _stateIndex begin at 0 again, but the drill still looks as before.
+  // _shownIndex is the step of the drill that the player sees. When the base is shown again, StartPartAnimation is
+  // called once more for each step that has been built. _stateIndex counts these calls.
   int _stateIndex = 0, _shownIndex = 0;
   bool _isAnimationFinished = false;
   std::function<void()> _animateFinished;  // what CheckForAnimationFinished has to call
