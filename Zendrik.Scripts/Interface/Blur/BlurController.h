@@ -42,8 +42,8 @@ class BlurController : public IDisposable {
   Awaiter<> HideFrame();
   void RestoreCamera();
 
-  // What is needed to remove the picture: how its colour changes meanwhile (Tween), the camera, and the layers that the
-  // camera has drawn before (LayersBefore) and draws while the picture is shown (LayersOverPicture).
+  // What is needed to remove the picture again. While the picture is shown, the camera draws only LayersOverPicture;
+  // after that, it draws LayersBefore again. Tween says how the colour of the picture changes before it disappears.
   struct Shown {
     BlurTweenData Tween;
     Ref<Engine::Camera> Camera;

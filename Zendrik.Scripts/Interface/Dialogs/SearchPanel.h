@@ -18,7 +18,7 @@ class SearchItemBehaviour : public Engine::Component {
   virtual std::string Key() const = 0;
 };
 
-// An item that is found by what its label shows.
+// An item that is found by the text of its label.
 struct TextLabelSearchItem : SearchItemBehaviour {
   Ref<Engine::Text> Label;
 

@@ -42,7 +42,8 @@ class TapToContinueViewModel : public ViewModel<> {
   bool _isButtonCloseOnly = false;
 };
 
-// The template of this part of a result screen. It may show the time that is left, and a button.
+// The objects in a result screen's template by which it closes: an image that shows how much time is left, and a
+// button.
 struct TapToContinueUIComponent : ViewComponent {
   Ref<Engine::Image> Progress;  // is filled as far as time is left; may be null
   float Duration = 2;           // how many seconds it takes until the screen closes by itself

@@ -30,9 +30,9 @@ class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
   Shared::SharedDataObserver _observer;
 };
 
-// Follows a lock that consists of several other locks, and is open when all of them are open. The tooltip explains the
-// first one that is still closed. So the tooltip may change although the feature stays locked, and Unlocked.Changed is
-// raised in this case too.
+// Follows a lock that consists of several others, and opens when all of them are open. The tooltip explains the first
+// one that is closed. So Unlocked.Changed is raised even if the feature stays locked, because the tooltip may have
+// changed.
 class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
   // Begins to follow all locks. The feature is unlocked when all of them are open.

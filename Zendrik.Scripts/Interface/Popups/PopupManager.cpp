@@ -81,8 +81,8 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     const bool isAnyOpen = _currentPopups.Count() > 0;
     if (!next && !isAnyOpen) break;
 
-    // A popup has to wait as long as another one is open in its own layer or in a higher one. _currentPopups ends with
-    // the highest layer that has an open popup, so no popup is open in the layers after that.
+    // The popup can start only if no other one is open in its layer or above it. _currentPopups has an entry for each
+    // layer up to that of the topmost open popup. So all further layers are free.
     const std::size_t firstFreeLayer = _currentPopups.Count();
     const bool canStart = next && next->Layer >= firstFreeLayer;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));

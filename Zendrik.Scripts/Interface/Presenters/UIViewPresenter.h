@@ -55,7 +55,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   // Returns true if a press of the back key goes to this screen while it is shown, and not to the screens behind it. A
   // screen can take the press and yet stay open.
   virtual bool TakesBackButton() const { return HideOnBackButton(); }
-  // Called when the presenter has got a view.
+  // Called when SetView has given the presenter a view. Override this to prepare the view before it is first shown.
   virtual void OnSetView() {}
   // Subscribe is called whenever the view has been shown, and Unsubscribe before it is hidden or destroyed.
   virtual void Subscribe() {}
@@ -119,7 +119,8 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
 };
 using IUIPresenter = UIViewPresenterBase;
 
-// Lets View() return the view as a TView, which is the view's class. `Base` is one of the bases of presenters.
+// Lets View() return the view in its own class, such as GiftUIView. `Base` is UIViewPresenterBase or a class that
+// derives from it.
 template <class Base, class TView>
 class TypedPresenter : public Base {
  public:
@@ -129,7 +130,7 @@ class TypedPresenter : public Base {
   Ref<TView> View() const { return dynamic_cast<TView*>(this->AnyView()); }
 };
 
-// A presenter for a part of another screen, which gives it its view by SetView.
+// The base of presenters for a part of another screen. That screen gives the presenter its view by SetView.
 template <class TView>
 struct UIViewPresenter : TypedPresenter<UIViewPresenterBase, TView> {};
 

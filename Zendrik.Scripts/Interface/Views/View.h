@@ -105,7 +105,8 @@ class ActivationViewBase : public ViewBase {
   void OnViewModelDestroyed() override;
 };
 
-// Lets ViewModel() and Instance() return objects of the right classes. `Base` is ViewBase or ActivationViewBase.
+// Lets ViewModel() and Instance() return the view model and the component in their own classes, such as GiftViewModel
+// and GiftUIComponent. `Base` is ViewBase or ActivationViewBase.
 template <class Base, class TViewModel, class TComponent>
 class TypedView : public Base {
  public:

@@ -109,7 +109,8 @@ class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public
   void Dispose() override;
 };
 
-// Gives a model to a view model, which returns it from Model(). `Base` is one of the classes above.
+// Stores the data that a view model shows, and returns it from Model(). `Base` is one of the classes above, such as
+// BlurViewModelBase.
 template <class Base, class TModel>
 class WithModel : public Base {
  public:
