@@ -36,7 +36,6 @@ struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> 
 struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::vector<std::string>, Engine::Localize> {
   std::vector<std::string> ParamsName;
 
-  // Called when the texts in the model have changed.
   void UpdateValue(const std::vector<std::string>& values) override {
     const std::size_t count = std::min(values.size(), ParamsName.size());
     for (std::size_t i = 0; i < count; ++i) {

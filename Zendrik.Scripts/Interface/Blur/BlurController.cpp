@@ -118,8 +118,8 @@ void BlurController::HideWorld(const BlurTweenData& tween, Engine::LayerMask lay
   _shown = std::move(shown);
 }
 
-// Called after a new scene has set up the camera. If the blurred picture is shown, hides the scene behind it: lets the
-// camera draw only the few layers over the picture.
+// Called after another scene was activated, which has changed what the camera draws. If the blurred picture is shown,
+// the camera must go on drawing only the few layers over the picture.
 void BlurController::KeepWorldHidden() {
   if (!_shown || !_shown->Camera) return;
   Engine::Camera& camera = *_shown->Camera;

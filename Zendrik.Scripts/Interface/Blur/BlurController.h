@@ -19,8 +19,8 @@ class BlurController : public IDisposable {
   bool IsActive() const { return !_demands.empty(); }
   std::size_t DemandCount() const { return _demands.size(); }
   IUIFeedbackContext& Feedback() const { return _feedback; }
-  // Call this if a new scene has set up the camera while the picture is shown. The scene then stays hidden until the
-  // picture is removed.
+  // Call this if another scene was activated while the blurred picture covers the world, because this changes what the
+  // camera draws. The scene then stays hidden until the picture is removed.
   void KeepWorldHidden();
   // Waits until the blurred picture is removed. Also ends if a screen needs the picture again before that.
   Awaiter<> WaitUntilGone();

@@ -294,7 +294,7 @@ Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandl
   return nullptr;
 }
 
-// Joins the new view to the model.
+// Lets the new view show the values of the model.
 void BindingViewModel::JoinView(Engine::Object& view) {
   _viewRoot = view.Find<UIBindingBrain>();
   _hadView = _ownsView = true;
@@ -378,7 +378,8 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   if (wasLoading) loadWaiters->Coroutines.Complete(false);
 }
 
-// If somebody else has destroyed the view, releases what is left of it, so that a new one can be loaded.
+// If somebody else has destroyed the view, forgets it, so that a new one can be loaded. The screen then counts as
+// hidden.
 void BindingViewModel::ForgetLostView() {
   const bool wasDestroyed = _hadView && !_viewRoot;
   if (wasDestroyed) ReleaseInstanceIfRequired();

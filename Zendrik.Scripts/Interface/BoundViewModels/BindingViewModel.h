@@ -29,7 +29,7 @@ class IDataBindingViewAnimation;
 // of the view model last as long as the view model itself.
 namespace Zendrik::Game {
 
-// So that a feature can declare the model of its screen without writing DataBinding:: before each type.
+// Lets features declare the models of their screens without writing DataBinding:: before each type.
 using namespace DataBinding;
 
 struct ScreenRow;
@@ -78,8 +78,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   bool IsDisposed() const { return _isDisposed; }
 
  protected:
-  // A new model, which a derived class passes to the constructor, together with the model's class and its member
-  // IsActive. IsActive is null if the model has no such member.
+  // What a derived class passes to the constructor: the new model, its class, and its member IsActive, which is null if
+  // the model doesn't have one.
   struct NewModel {
     const Engine::Class& Class;
     std::unique_ptr<DataBinding::ModelAsset> Model;
@@ -118,7 +118,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   DataBinding::ModelAsset& AnyModel() const;
   // Uses a part of another screen's view as the view of this screen. A release doesn't destroy this part.
   void Bind(UIBindingBrain& viewRoot);
-  // If somebody else has destroyed the view, releases what is left of it, so that Show loads a new one.
+  // If somebody else has destroyed the view, forgets it, so that Show loads a new one.
   void ForgetLostView();
   // Returns false if this screen uses a part of another screen's view, and so never loads a view.
   virtual bool LoadsInstance() const { return true; }

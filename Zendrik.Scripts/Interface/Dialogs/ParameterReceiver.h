@@ -14,7 +14,7 @@
 //   "Vector2ParameterInjector": { "Member": "FrameShift", "ParameterName": "Shift", "Receiver": "#Frame" }
 namespace Zendrik::Game {
 
-// A parameter of any type.
+// A parameter of a ParameterReceiver. Type is the class of its value, and IsInitialized is true once a value was set.
 struct IInjectorParameter {
   const std::type_info& Type;
   bool IsInitialized = false;

@@ -37,8 +37,8 @@ struct SearchPanelModel {
   std::vector<Ref<SearchItemBehaviour>> SearchItemBehaviours;
 };
 
-// A field in which the player types to search a list. Only the items whose keys contain the text are shown, sorted by
-// their keys. Capital and small letters are the same.
+// A field in which the player types to search a list. Only the items whose text contains the input are shown, sorted by
+// their texts. Capital and small letters are the same.
 class SearchPanelPresenter : public UIViewPresenter<SearchPanelView> {
  public:
   void SetModel(SearchPanelModel model);

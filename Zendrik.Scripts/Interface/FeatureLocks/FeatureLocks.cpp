@@ -13,7 +13,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Follows a lock with a single condition.
+// Watches a lock that has a single condition, such as a level that the player must reach.
 class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
   // `isUnlocked` is called now, and whenever one of the watched parts of the player's state changes.

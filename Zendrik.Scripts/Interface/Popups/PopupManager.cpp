@@ -32,7 +32,7 @@ void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
   const std::size_t layerCount = _currentPopups.Count();
   const bool isTopmostLocked = layerCount > 0 && _currentPopups[layerCount - 1]->OverLocked;
 
-  // The popups of one layer are shown one after the other, and those of a higher layer over them.
+  // The popups of one layer are shown one after the other. Those of a higher layer are shown over them.
   const std::size_t newLayer = isTopmostLocked ? layerCount - 1 : layerCount;
   AddPopupInternal(std::move(popup), newLayer);
 }
@@ -103,7 +103,7 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   try {
     co_await popup->Execute(triggerEvent);
   } catch (const Framework::CancelledError&) {
-    // A CancelledError only means that the popup was called off.
+    // The popup was only called off, so there is no error to log.
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }

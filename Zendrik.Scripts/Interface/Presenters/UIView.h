@@ -13,8 +13,8 @@ namespace Zendrik::Game {
 // to each part of the view that the presenter uses.
 class UIView : public UIWindowComponent {
  public:
-  // Show switches the object on, and Hide switches it off. Both call `completion` at once. Derived classes can play an
-  // animation before.
+  // Show switches the object on, and Hide switches it off. Both then call `completion`. Derived classes can play an
+  // animation first.
   virtual void Show(bool useAnimation, Completion completion = {});
   virtual void Hide(bool useAnimation, Completion completion = {});
 };

@@ -22,7 +22,6 @@
 // seldom needed. Use UntilDisposed().Follow(...) for what has to last longer.
 namespace Zendrik::Game {
 
-// The base of all presenters.
 class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, protected Bindings {
  public:
   ~UIViewPresenterBase() override;
@@ -72,8 +71,8 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   T& BindChild(std::unique_ptr<T> child) {
     return static_cast<T&>(*_children.emplace_back(std::move(child)));
   }
-  // Takes a child away from this presenter, and gives it to the caller. Returns null if it isn't a child of this
-  // presenter.
+  // Takes back a presenter that was added by BindChild, and gives it to the caller. Returns null if it wasn't added to
+  // this presenter.
   std::unique_ptr<UIViewPresenterBase> UnbindChild(UIViewPresenterBase& child);
   template <class T>
   std::vector<T*> GetChilds() const {

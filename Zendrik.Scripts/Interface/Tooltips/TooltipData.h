@@ -113,7 +113,7 @@ struct RewardTooltipData : BaseTooltipData {
   void FillRewardCounters(const Shared::Reward& reward);
 };
 
-// Shows only the reward.
+// Shows what the player will get, and nothing else.
 struct RewardSmallTooltipData : RewardTooltipData {
   RewardSmallTooltipData() { Entries = {PanelType::Header, PanelType::Reward}; }
   TooltipType Type() const override { return TooltipType::RewardSmall; }

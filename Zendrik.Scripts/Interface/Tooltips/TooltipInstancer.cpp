@@ -309,7 +309,7 @@ Framework::Awaiter<> TooltipInstancer::Run() {
   TryCloseTooltip();
 }
 
-// Called when the finger touches the screen anywhere while the tooltip is open.
+// Called when the finger touches the screen anywhere while the tooltip is open. Closes the tooltip.
 void TooltipInstancer::OnTouch(const Engine::InputAction&) {
   _closedInFrame = Engine::Time::Frame();
   TryCloseTooltip();

@@ -47,7 +47,7 @@ class ITextParameter {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<ITextParameter>> variants);
 };
 
-// The base of all parts that are numbers.
+// The base of the numbers in a FormattedText.
 class NumberParameter : public ITextParameter {
  protected:
   // Returns the number in this format. If the format is unknown or empty, returns `plain`.

@@ -91,7 +91,7 @@ class ViewBase : protected Bindings {
 };
 
 // The base of views that are switched on and off when their view model is shown and hidden. When the view model is
-// disposed, the instance is destroyed.
+// disposed, the view's object is destroyed.
 class ActivationViewBase : public ViewBase {
  protected:
   ActivationViewBase(ViewModelBase& viewModel, Engine::Component& instance);
