@@ -8,13 +8,12 @@
 
 namespace Zendrik::Game {
 
-// The base of the items of an AnimatedLayoutGroup. Each item has a component on its object that derives from this
-// class.
+// An item of an AnimatedLayoutGroup. Derive a component from this class, and put it on the item's object.
 class IAnimatedLayoutItem {
  public:
   virtual ~IAnimatedLayoutItem() = default;
 
-  // Raised when the item wants to be shown.
+  // The item raises this when it wants to be shown. The group then makes room for it, and shows it.
   Engine::Signal<IAnimatedLayoutItem&> Started;
 
   // Returns the item's object.
@@ -30,7 +29,7 @@ class IAnimatedLayoutItem {
 // Put this component on the object of the layout group. It doesn't know items that are added to the group later.
 class AnimatedLayoutGroup : public Engine::Component {
  public:
-  // An item raises Started when it wants to be shown. Waits until the last item that has done this can be seen.
+  // Waits until the animation that began last has ended. Its item can then be seen.
   Framework::Awaiter<> WaitAnimation() const { return _latest.value_or(Framework::ToAsync()); }
 
   void OnCreated() override;
@@ -38,7 +37,7 @@ class AnimatedLayoutGroup : public Engine::Component {
   void OnDisabled() override { _starts.clear(); }
 
  private:
-  // Says where an item was, and where it has to be when another item is shown too.
+  // An item that has to make room for a new one: where it is now (From), and where it has to go (To).
   struct Move {
     IAnimatedLayoutItem* Item;
     Engine::Vector3 From, To;

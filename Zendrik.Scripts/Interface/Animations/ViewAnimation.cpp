@@ -27,9 +27,8 @@ void ViewAnimation::RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions&
   });
 }
 
-// Stops a group of tweens, which are small animations, if it is still playing. The functions in `waiting` were to be
-// called at its end. So returns them, for the caller to call them, and empties `waiting`. If the group isn't playing,
-// returns an empty list.
+// Stops a group of tweens, which are small animations. Empties `waiting`, the list of functions that wait for its end,
+// and returns them, so that the caller can call them now. Returns an empty list if the group isn't playing.
 ViewAnimation::Actions ViewAnimation::Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting) {
   const bool isPlaying = group.FindLongest().IsPlaying();  // the group ends together with its longest tween
   if (!isPlaying) return {};
@@ -42,11 +41,12 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
-// Plays the clip that shows or hides the view, and calls the functions in `after` at its end. `afterOpposite` has the
-// functions for the end of the opposite clip: the one that hides the view, if this one shows it.
+// Plays the clip that shows the view, or the one that hides it, and then calls the functions in `after`. If the
+// opposite clip is still playing, it is interrupted, and the functions that wait for its end (`afterOpposite`) are
+// called at once.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite) {
-  // _callAtEnd refers to the functions for the end of the clip that is playing now. If this is the opposite clip, it is
-  // interrupted, and counts as ended. So its functions are called below.
+  // _callAtEnd refers to the functions that wait for the end of the present clip. So it tells whether the opposite clip
+  // is playing.
   const bool isOppositePlaying = _callAtEnd == &afterOpposite;
   Actions callNow = isOppositePlaying ? std::exchange(afterOpposite, {}) : Actions();
   _callAtEnd = nullptr;
@@ -75,7 +75,7 @@ bool ViewAnimationBase::StartClip(const std::string& clip) {
   return true;
 }
 
-// Makes WaitForEnd call the functions in `after` when the clip that is playing has ended.
+// Calls the functions in `after` when the clip that is playing has ended.
 void ViewAnimationBase::RunAtEndOfClip(Actions& after) {
   _callAtEnd = &after;
   if (_isWaiting) return;  // WaitForEnd still runs for the previous clip, and now waits for the new one

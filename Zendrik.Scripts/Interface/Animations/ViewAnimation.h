@@ -32,10 +32,10 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
 
   // Calls the functions, and removes them from the list.
   static void Run(Actions& actions);
-  // Calls the functions when the group has ended, unless this object is destroyed before.
+  // Calls the functions when the group of tweens has ended, unless this object is destroyed before.
   void RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions& actions);
-  // Stops the group if it is still playing. The functions that wait for its end (`waiting`) have to be called then.
-  // They are removed from `waiting` and returned, for the caller to call them.
+  // Stops the group of tweens if it is playing. Returns the functions that have waited for its end (`waiting`), so that
+  // the caller can call them, and empties `waiting`.
   static Actions Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting);
 
   Actions _afterShow, _afterHide;

@@ -35,9 +35,8 @@ struct OnPointerClickCallback : CallbackBehaviour<int>, Engine::IPointerClickHan
   void OnPointerClick(Engine::PointerEvent&) override { NotifyObservers(static_cast<int>(Owner().SiblingIndex())); }
 };
 
-// The next two behaviours are on the same object. Together, they turn one number of the screen's model into another by
-// a curve. AnimationCurveViewBehaviour is told when the first number has changed, and reads the curve at this number.
-// AnimationCurveCallbackBehaviour passes the result back to the model.
+// Turns one number of the screen's model into another by a curve. This takes two behaviours on the same object: the
+// first one reads the curve whenever the number changes, and the second one passes the result back to the model.
 struct AnimationCurveViewBehaviour : DataBinding::ViewBehaviour<float> {
   Engine::Curve Curve;
   Framework::Event<const float&> OnEvaluate;
@@ -73,8 +72,8 @@ class AnimationTransmitterCallbackBehaviour
   Framework::Subscription _heard;
 };
 
-// Animation clips can call the methods of the next two behaviours, for example at the end of the clip. The methods tell
-// the screen's model about it.
+// An animation clip can call the method of one of these two behaviours, for example at its end. The behaviour then
+// tells the screen's model.
 struct AnimationEndCallbackBehaviour : CallbackBehaviour<> {
   void OnEndAnimationCallback() { NotifyObservers(); }
   static void DeclareMethods(Engine::Methods<AnimationEndCallbackBehaviour> methods) {

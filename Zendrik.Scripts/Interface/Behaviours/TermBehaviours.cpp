@@ -31,12 +31,11 @@ struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> 
   }
 };
 
-// Puts several texts of the model into the label's translated text. ParamsName says which place each of them gets.
+// Puts several texts of the model into the label's translated text. If ParamsName is ["NAME", "ITEM"], the first text
+// replaces {[NAME]}, and the second one {[ITEM]}.
 struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::vector<std::string>, Engine::Localize> {
   std::vector<std::string> ParamsName;
 
-  // Called when the values in the model have changed. Shows the translated text with these values in it: each replaces
-  // the place in the text that has the name from ParamsName.
   void UpdateValue(const std::vector<std::string>& values) override {
     const std::size_t count = std::min(values.size(), ParamsName.size());
     for (std::size_t i = 0; i < count; ++i) {

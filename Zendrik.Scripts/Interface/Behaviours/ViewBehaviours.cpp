@@ -120,7 +120,7 @@ struct UpdateLayerGameObjectViewBehaviour : LayerViewBehaviour {
 };
 
 // Each of the following behaviours gives the model a reference to a component of the view, or a list of such
-// references.
+// references, so that the screen's code can use the component itself.
 struct AnimationViewBehaviour : HolderBehaviour<Engine::Animation> {};
 struct AnimatorViewBehaviour : HolderBehaviour<Engine::Animator> {};
 struct CanvasViewBehaviour : HolderBehaviour<Engine::Canvas> {};

@@ -35,7 +35,7 @@ struct BackgroundDrawerConfiguration {
   float DesiredDistance = 100;  // from the camera to the picture; what is nearer is drawn over the picture
 };
 
-// Shows the picture in front of the main camera, so that it fills the screen, even if the camera moves.
+// Shows a picture of the world in front of the main camera. The picture fills the screen, even if the camera moves.
 class BackgroundDrawer {
  public:
   BackgroundDrawer(std::shared_ptr<FrameData> frame, BackgroundDrawerConfiguration configuration)

@@ -73,8 +73,8 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
-// Stores whether the blurred background is shown, which is a picture of the world. If it is hidden, also destroys the
-// picture.
+// Changes the state of the blurred background. As soon as it is hidden, its picture is destroyed, and widgets can come
+// up again.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
     _drawer.reset();

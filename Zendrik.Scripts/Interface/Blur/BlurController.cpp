@@ -118,15 +118,16 @@ void BlurController::HideWorld(const BlurTweenData& tween, Engine::LayerMask lay
   _shown = std::move(shown);
 }
 
-// Called after a new scene has set up the camera. If the blurred picture is shown, hides the scene behind it: lets the
-// camera draw only the few layers over the picture.
+// Called after another scene was activated, which has changed what the camera draws. If the blurred picture is shown,
+// the camera must go on drawing only the few layers over the picture.
 void BlurController::KeepWorldHidden() {
   if (!_shown || !_shown->Camera) return;
   Engine::Camera& camera = *_shown->Camera;
   const bool isHidden = camera.CullingMask.Bits == _shown->LayersOverPicture.Bits;
   if (isHidden) return;
 
-  // The scene has told the camera which layers to draw. RestoreCamera needs these layers when the picture is removed.
+  // From now on, the camera draws only the layers over the picture. Remember the layers that the scene has chosen,
+  // because RestoreCamera switches them on again when the picture is removed.
   _shown->LayersBefore = std::exchange(camera.CullingMask, _shown->LayersOverPicture);
 }
 
@@ -143,8 +144,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The first of the other screens doesn't lie over another screen any more. So it only shows a background of its own
-  // (IsBackgroundActive) if the picture isn't blurred.
+  // The other screens still need the background. The first of them now lies directly over the picture, and can use it
+  // as its background. It only needs one of its own (IsBackgroundActive) if the picture isn't blurred.
   const bool isPictureBlurred = !_isJustCapture;
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }
@@ -156,7 +157,8 @@ Awaiter<> BlurController::TryDeactivateBlur() {
   // doesn't throw the error of the capture.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
 
-  // Wait two frames. AfterLateUpdate comes at the end of a frame, when all objects have been updated.
+  // Give other screens two frames to demand the background. AfterLateUpdate comes at the end of a frame, when all
+  // objects have been updated.
   for (int frame = 0; frame < 2; ++frame) {
     co_await Engine::NextFrame();
     co_await Engine::AfterLateUpdate();

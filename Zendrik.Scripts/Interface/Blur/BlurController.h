@@ -19,8 +19,8 @@ class BlurController : public IDisposable {
   bool IsActive() const { return !_demands.empty(); }
   std::size_t DemandCount() const { return _demands.size(); }
   IUIFeedbackContext& Feedback() const { return _feedback; }
-  // Call this if a new scene has set up the camera while the picture is shown. The scene then stays hidden until the
-  // picture is removed.
+  // Call this if another scene was activated while the blurred picture covers the world, because this changes what the
+  // camera draws. The scene then stays hidden until the picture is removed.
   void KeepWorldHidden();
   // Waits until the blurred picture is removed. Also ends if a screen needs the picture again before that.
   Awaiter<> WaitUntilGone();
@@ -42,8 +42,8 @@ class BlurController : public IDisposable {
   Awaiter<> HideFrame();
   void RestoreCamera();
 
-  // What is needed to remove the picture: how its colour changes meanwhile (Tween), the camera, and the layers that the
-  // camera has drawn before (LayersBefore) and draws while the picture is shown (LayersOverPicture).
+  // What is needed to remove the picture again. While the picture is shown, the camera draws only LayersOverPicture;
+  // after that, it draws LayersBefore again. Tween says how the colour of the picture changes before it disappears.
   struct Shown {
     BlurTweenData Tween;
     Ref<Engine::Camera> Camera;

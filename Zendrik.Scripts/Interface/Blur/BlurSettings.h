@@ -21,7 +21,7 @@ struct BlurTweenData {
   static constexpr Members<&Self::Curve, &Self::Duration, &Self::Delay, &Self::From, &Self::To> DeclareFields;
 };
 
-// How the blurred background looks.
+// How the blurred background looks: how strong the blur is, and which colour the picture has.
 struct BlurSettingsViewDescription : ViewDescription {
   float BlurIntensity = 1.25f;
   Engine::LayerMask CullingMask;  // the layers that the camera still draws while the background is shown

@@ -80,18 +80,21 @@ void BindingViewModel::Hide(Completion completion) {
   WhenLoaded([this, completion] { DeactivateInstance(completion); });  // plays the animation, if there is a view
 }
 
-// Shows the screen at once. Only a screen that is just disappearing comes back by its animation.
+// Shows the screen without an animation, unless it is just being hidden with one: then it appears again with its
+// animation.
 void BindingViewModel::ShowInstantly() {
   ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded below
   if (_isShowed || _isDisposed) return;
   SetShowed(true);
 
-  // Hide switches the view off at the end of its animation. So a view that is still switched on is just disappearing.
+  // Hide switches the view off at the end of its animation. So if the view is still switched on here, this animation is
+  // playing.
   const bool isDisappearing = _viewRoot && _isInstanceActive;
   if (isDisappearing) {
     ActivateInstance({});  // plays the animation of Show, which also stops that of Hide
   } else {
-    // If the screen is hidden again during the load, _isShowed is false, and the view stays switched off.
+    // The view may still have to be loaded. If the screen is hidden meanwhile, _isShowed is false, and the view stays
+    // switched off.
     CreateInstanceIfRequired([this] { SetInstanceIsActive(_isShowed); });
   }
 }
@@ -256,7 +259,8 @@ Awaiter<bool> BindingViewModel::CreateInstanceIfRequiredAsync() {
 // model. FinishLoad is called in the end, even if the view can't be loaded. If the view is released during the load,
 // Load ends without a view.
 Awaiter<> BindingViewModel::Load() {
-  // Returns true once the view is released, or this object is destroyed: each release replaces _alive.
+  // Returns true if the view was released or this object was destroyed during the load. Both destroy the present
+  // _alive.
   const auto wasReleased = [alive = std::weak_ptr(_alive)] { return alive.expired(); };
   Engine::Object* view = nullptr;  // stays null if the load fails
   try {
@@ -274,7 +278,7 @@ Awaiter<> BindingViewModel::Load() {
     Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
   }
 
-  // JoinView calls those who listen to the model. One of them may release the view, or even destroy this object.
+  // JoinView may call code that releases the view, or even destroys this object. So check this once more.
   if (view) JoinView(*view);
   if (!wasReleased()) FinishLoad(/*hasView=*/view != nullptr);
 }
@@ -290,7 +294,7 @@ Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandl
   return nullptr;
 }
 
-// Joins the new view to the model.
+// Lets the new view show the values of the model.
 void BindingViewModel::JoinView(Engine::Object& view) {
   _viewRoot = view.Find<UIBindingBrain>();
   _hadView = _ownsView = true;
@@ -339,7 +343,7 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
   if (_viewRoot == &viewRoot) return;
   if (_viewRoot) _viewRoot->Dispose();  // separates the model from the view that it had before
 
-  // The view may have constants for the model, such as the size of an icon.
+  // The template of the view may contain constants for the model, such as the size of an icon.
   const DataBinding::ModelAsset* const constants = viewRoot.ModelAsset();
   const bool areForThisModel = constants && typeid(*constants) == _modelClass.Type();
   if (areForThisModel) CopyConstants(constants);
@@ -374,7 +378,8 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   if (wasLoading) loadWaiters->Coroutines.Complete(false);
 }
 
-// If somebody else has destroyed the view, releases what is left of it, so that a new one can be loaded.
+// If somebody else has destroyed the view, forgets it, so that a new one can be loaded. The screen then counts as
+// hidden.
 void BindingViewModel::ForgetLostView() {
   const bool wasDestroyed = _hadView && !_viewRoot;
   if (wasDestroyed) ReleaseInstanceIfRequired();

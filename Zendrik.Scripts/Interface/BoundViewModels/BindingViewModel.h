@@ -29,7 +29,7 @@ class IDataBindingViewAnimation;
 // of the view model last as long as the view model itself.
 namespace Zendrik::Game {
 
-// So that a feature can declare the model of its screen without writing DataBinding:: before each type.
+// Lets features declare the models of their screens without writing DataBinding:: before each type.
 using namespace DataBinding;
 
 struct ScreenRow;
@@ -45,8 +45,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   bool IsLoading() const { return _loadWaiters.has_value(); }
   // Returns true from the call of Show until the call of Hide, even while the view is still loading.
   bool IsShowed() const { return _isShowed; }
-  // Returns true if Show was called, but the screen has to wait before it counts as shown: a blurred one waits for the
-  // blur.
+  // Returns true if Show was called, but IsShowed is still false. This happens only with blurred screens, which first
+  // wait until the game behind them is blurred.
   virtual bool IsShowPending() const { return false; }
   // Raised whenever IsShowed has changed, with its new value.
   Framework::Event<bool, BindingViewModel&> OnShowedStatusChanged;
@@ -78,8 +78,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   bool IsDisposed() const { return _isDisposed; }
 
  protected:
-  // A new model, which a derived class passes to the constructor, together with the model's class and its member
-  // IsActive. IsActive is null if the model has no such member.
+  // What a derived class passes to the constructor: the new model, its class, and its member IsActive, which is null if
+  // the model doesn't have one.
   struct NewModel {
     const Engine::Class& Class;
     std::unique_ptr<DataBinding::ModelAsset> Model;
@@ -108,19 +108,19 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
 
   // This token is cancelled when the view is released.
   const CancellationToken& LifeTimeToken() const { return _lifeTime.Token(); }
-  // Calls the function when a command of the model is raised, for example because its button was pressed.
+  // Calls the function when a command of the model is raised. A command is an event, such as a press of a certain
+  // button.
   void OnCommand(const VoidCommandAsset& command, std::function<void()> call) {
     Keep(command.Listen(Hold<>(std::move(call))));
   }
 
-  // Returns the model. This function and the following ones are only for the classes in SingletonViewModel.h and
-  // MultipleViewModel.h.
+  // Returns the model. Screens call Model() instead, which returns it in its own class.
   DataBinding::ModelAsset& AnyModel() const;
-  // Joins the model to a view that already exists and belongs to somebody else. So a release doesn't destroy this view.
+  // Uses a part of another screen's view as the view of this screen. A release doesn't destroy this part.
   void Bind(UIBindingBrain& viewRoot);
-  // If somebody else has destroyed the view, releases what is left of it, so that Show loads a new one.
+  // If somebody else has destroyed the view, forgets it, so that Show loads a new one.
   void ForgetLostView();
-  // Returns false if the view model never loads a view, but is given one that exists.
+  // Returns false if this screen uses a part of another screen's view, and so never loads a view.
   virtual bool LoadsInstance() const { return true; }
   // Copies the loaded template into the object in which the view belongs. Returns null if this object doesn't exist.
   virtual Engine::Object* CreateInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) = 0;
@@ -181,8 +181,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
 };
 using IBindingViewModel = BindingViewModel;
 
-// Gives a screen its model: creates a TModel when the screen is created, and returns it from Model(). `Base` is one of
-// the bases of screens.
+// Gives a screen its model: creates a TModel together with the screen, and returns it from Model(). `Base` is the base
+// class of the screen, such as SingletonViewModelBase.
 template <class Base, class TModel>
 class WithModelAsset : public Base {
  public:

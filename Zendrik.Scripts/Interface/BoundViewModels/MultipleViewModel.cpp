@@ -27,8 +27,7 @@ Engine::Object* MultipleViewModelBase::CreateInstance(const Engine::LoadHandle<E
   return SpawnView(source, _parent.Get());
 }
 
-// This view model uses a part of another screen's view as its own view. Called whenever the other screen says which
-// part this is: joins the view model to the part.
+// This item uses a part of another screen's view as its own view. Called when the other screen has chosen this part.
 void MultipleViewModelBase::BindExisting(const Ref<UIBindingBrain>& part) {
   if (part && !IsDisposed()) Bind(*part);
 }
@@ -44,8 +43,8 @@ void AnyViewModelPool::ReleaseAll() {
   for (MultipleViewModelBase* viewModel : _pool.ItemsInUse<MultipleViewModelBase>()) Release(*viewModel);
 }
 
-// Shows the items of a list one after the other, the last one after `totalDuration` seconds. If a `repeatableAction` is
-// given, it is called after each item, and no items appear while the game is paused.
+// Shows the items of a list one after the other, the last one after `totalDuration` seconds. Calls `repeatableAction`
+// for each item that was shown.
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
   // Load all views at the same time, and wait until the last one is there.

@@ -34,8 +34,8 @@ class ViewParent {
   const RectTransformReactivePropertyAsset* _property = nullptr;
 };
 
-// The part that is the same for all three kinds of items below: those that load a view, and those that use a part of
-// another screen's view.
+// The base of the three kinds of items below. A MultipleViewModel loads a view of its own, and the other two use a part
+// of another screen's view.
 class MultipleViewModelBase : public BindingViewModel {
  protected:
   MultipleViewModelBase(NewModel model, ViewParent parent) : BindingViewModel(std::move(model)), _parent(parent) {}
@@ -61,15 +61,15 @@ struct MultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit MultipleViewModel(const ViewParent& parent) : MultipleViewModel::WithModelAsset(parent) {}
 };
 
-// Uses a part of another screen's view as its own view. It never destroys this part, and needs no row in
+// An item that uses a part of another screen's view as its own view. It never destroys this part, and needs no row in
 // Content/Screens/.
 template <class TModel>
 struct ExistingViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit ExistingViewModel(UIBindingBrain& existing) : ExistingViewModel::WithModelAsset(existing) {}
 };
 
-// Uses a part of another screen's view as its own view, like ExistingViewModel. A property of that screen's model
-// refers to the part. The property may be set later, and changed.
+// An item that uses a part of another screen's view as its own view. A property in the model of the other screen says
+// which part. If the property changes, the item uses the new part.
 template <class TModel>
 struct ChildMultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit ChildMultipleViewModel(const UIBindingBrainPropertyAsset& brainProperty)
@@ -105,11 +105,12 @@ class ViewModelPool : public AnyViewModelPool {
   std::function<std::unique_ptr<T>()> _create;
 };
 
-// Shows the items of a list one after the other, the last one after `totalDuration` seconds. First loads the views of
-// all items, and leaves out those that can't be loaded. Calls `repeatableAction` after each item. If there is such an
-// action, no items appear while the game is paused.
+// Shows the items of a list one after the other, the last one after `totalDuration` seconds. Items whose views can't be
+// loaded are left out. `repeatableAction` is called for each item that was shown. If it is given, the items also wait
+// while the game is paused.
 //
-// End this coroutine before you destroy any of the view models. StartTask does this by itself:
+// The view models must not be destroyed before this has ended. So start it by StartTask, which ends it together with
+// the screen:
 //
 //   StartTask(ShowWithIntervals(_items.UnreleasedViewModels(), 1));
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,

@@ -42,8 +42,8 @@ void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
 
 // Shows the screen, and keeps widgets from appearing on the board until it is hidden.
 void BlockerSingletonViewModelBase::Show(Completion completion) {
-  // ForgetLostView releases a view that somebody else has destroyed, and this lets widgets appear again. So call it
-  // before `_widgetsBlock` is raised.
+  // If somebody else has destroyed the view, ForgetLostView hides the screen, which also lowers `_widgetsBlock`. So
+  // call it before the block is raised.
   ForgetLostView();
   if (!IsDisposed()) _widgetsBlock.Raise();
   SingletonViewModelBase::Show(std::move(completion));

@@ -50,9 +50,8 @@ class BlockerSingletonViewModelBase : public SingletonViewModelBase {
   WidgetsBlock _widgetsBlock;
 };
 
-// The base of blurred screens: blocking screens that have the blurred game as their background. If the blur can't be
-// the background, for example because another screen lies behind this one, the object "Background" of the view is shown
-// instead.
+// The base of blurred screens: blocking screens that have the blurred game as their background. A screen that lies over
+// another one can't use this background. It shows the object "Background" of its view instead.
 //
 // Show first waits until the game is blurred. `completion` is called when the screen is shown, or if the screen is
 // hidden during this wait. If the screen is already shown, Show does nothing, and never calls `completion`.

@@ -14,7 +14,7 @@
 //   "Vector2ParameterInjector": { "Member": "FrameShift", "ParameterName": "Shift", "Receiver": "#Frame" }
 namespace Zendrik::Game {
 
-// A parameter of any type.
+// A parameter of a ParameterReceiver. Type is the class of its value, and IsInitialized is true once a value was set.
 struct IInjectorParameter {
   const std::type_info& Type;
   bool IsInitialized = false;
@@ -27,7 +27,8 @@ struct Parameter : IInjectorParameter {
   T Value{};
 };
 
-// The base of components whose parameters a screen's model can set, each by its name.
+// The base of components that get their parameters from a screen's model. Each parameter has a name, such as the
+// "Margin" of a TutorialFrame.
 class ParameterReceiver : public Engine::Component {
  public:
   // Sets a parameter. Logs an error if there is none with this name and type. Ignores an empty reference.
@@ -46,9 +47,10 @@ class ParameterReceiver : public Engine::Component {
   bool IsInitialized() const { return _isInitialized; }
 
  protected:
-  // Call this in the constructor, for each parameter. Throws an ArgumentError if there already is one with this name.
+  // Adds a parameter with this name, such as "Margin". Call this in the constructor. Throws an ArgumentError if there
+  // already is one with this name.
   void AddParameter(std::string name, IInjectorParameter& parameter);
-  // Marks all parameters as not set. They keep their values.
+  // From now on, IsInitialized returns false, until a parameter is set again.
   void ResetParameters();
   // Called whenever a parameter was set.
   virtual void OnParameterSet() {}

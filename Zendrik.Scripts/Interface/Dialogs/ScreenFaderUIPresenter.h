@@ -18,7 +18,7 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
  public:
   // Plays the animation of this type, as soon as the view is loaded. If another one is playing, stops it.
   void Fade(ScreenFaderUI::FadeType type);
-  // Returns true if the last animation has ended, or if the fader was hidden before.
+  // Returns true if no animation covers or uncovers the screen at the moment.
   bool FadeIsComplete() const;
 
  private:

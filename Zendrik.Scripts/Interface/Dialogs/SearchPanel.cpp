@@ -48,7 +48,8 @@ void SearchPanelPresenter::OnSetView() {
   _edits = View()->InputField->Changed.Listen(On<&SearchPanelPresenter::UpdateShowedItems>(this));
 }
 
-// Called when the player has typed something. Shows only the items that contain this text, sorted by their keys.
+// Called when the player has typed something. Shows only the items whose text contains this input, sorted by their
+// texts.
 void SearchPanelPresenter::UpdateShowedItems(const std::string& input) {
   if (!View()) return;
   const std::wstring wanted = WithoutCase(Framework::DecodeUtf8(input));

@@ -18,7 +18,7 @@ class SearchItemBehaviour : public Engine::Component {
   virtual std::string Key() const = 0;
 };
 
-// An item that is found by what its label shows.
+// An item that is found by the text of its label.
 struct TextLabelSearchItem : SearchItemBehaviour {
   Ref<Engine::Text> Label;
 
@@ -37,8 +37,8 @@ struct SearchPanelModel {
   std::vector<Ref<SearchItemBehaviour>> SearchItemBehaviours;
 };
 
-// A field in which the player types to search a list. Only the items whose keys contain the text are shown, sorted by
-// their keys. Capital and small letters are the same.
+// A field in which the player types to search a list. Only the items whose text contains the input are shown, sorted by
+// their texts. Capital and small letters are the same.
 class SearchPanelPresenter : public UIViewPresenter<SearchPanelView> {
  public:
   void SetModel(SearchPanelModel model);

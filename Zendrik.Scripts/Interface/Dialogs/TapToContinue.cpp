@@ -60,10 +60,9 @@ void TapToContinueUIComponent::DeclareFields(Framework::Fields<TapToContinueUICo
   Members<&Self::Duration, &Self::Progress, &Self::Button>()(fields);
 }
 
-// A result screen closes when the player taps, or by itself after some seconds. Joins this part of the screen to the
-// objects of its template (Instance).
+// Shows on a result screen how much time is left until it closes by itself, and lets its button close it.
 void TapToContinueView::BindViewModel() {
-  // Show the remaining time by how much of the image is filled. Whenever the screen is shown, the time begins again.
+  // The image is filled as far as time is left. The time begins again whenever the screen is shown.
   if (Instance().Progress) Follow(ViewModel().Progress, Instance().Progress);
   Listen(ViewModel().CallShow, [this] { ViewModel().SetDuration(Instance().Duration); });
 

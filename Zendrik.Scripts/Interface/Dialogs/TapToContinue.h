@@ -42,7 +42,8 @@ class TapToContinueViewModel : public ViewModel<> {
   bool _isButtonCloseOnly = false;
 };
 
-// The template of this part of a result screen. It may show the time that is left, and a button.
+// The part of a result screen's template that shows how much time is left until the screen closes, and the button that
+// closes it at once.
 struct TapToContinueUIComponent : ViewComponent {
   Ref<Engine::Image> Progress;  // is filled as far as time is left; may be null
   float Duration = 2;           // how many seconds it takes until the screen closes by itself

@@ -13,8 +13,8 @@ struct TipsPopUpUIView : UIView {
 };
 
 // A popup that explains a feature to the player. Behind it, the game stands still, but isn't blurred. To explain
-// another feature, derive a class from this one, make a variant of the template "TipsPopUp", and join the two by a row
-// in Content/Screens/.
+// another feature, derive a class from this one, make a variant of the template "TipsPopUp", and add a row with both of
+// them to Content/Screens/.
 class TipsPopUpUIPresenter : public BlurSingletonUIPresenter<TipsPopUpUIView> {
  public:
   explicit TipsPopUpUIPresenter(BlurController& blur) : BlurSingletonUIPresenter(blur) { IsJustCapture = true; }

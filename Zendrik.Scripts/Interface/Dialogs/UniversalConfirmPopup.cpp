@@ -17,7 +17,8 @@ void AddConfirmPopup(Engine::ScopeBuilder& builder) {
   builder.Add<UniversalConfirmPopupFacade>();
 }
 
-// Lets the tables in Start/Installers/ add the three services by one line, with the name "UniversalConfirmPopup".
+// The dialog consists of the three services above. They form a group, so that one row in Start/Installers/ adds them
+// all.
 const Engine::ServiceGroup confirmPopup("UniversalConfirmPopup", AddConfirmPopup,
                                         /*covers=*/&typeid(UniversalConfirmPopupFactory));
 

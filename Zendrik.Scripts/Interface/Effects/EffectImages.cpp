@@ -62,8 +62,8 @@ void PopupBlinkComponent::DeclareFields(Framework::Fields<PopupBlinkComponent> f
 void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   Image::PopulateMesh(quads);
 
-  // The band is as wide as the image if MyBlinkWidth is 4, so half of the band is an eighth of MyBlinkWidth. While
-  // MyBlinkPosition goes from 0 to 1, the band comes in at one side of the image, and leaves it at the other.
+  // MyBlinkWidth counts in quarters of the image, so 4 is as wide as the whole image. Half of the band is half as wide.
+  // While MyBlinkPosition goes from 0 to 1, the band comes in at one side of the image, and leaves it at the other.
   const float halfWidth = MyBlinkWidth / 8;
   const float middle = Mix(-halfWidth, 1 + halfWidth, MyBlinkPosition);
   for (const float start : {middle - halfWidth, middle}) {
@@ -86,8 +86,8 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
     return Color32::Of(light);
   };
 
-  // Draw this half as a rectangle. Two of its corners lie at `from`, and two at `to`. Give each corner the light that
-  // the band has there. The engine mixes the colours in between.
+  // Draw this half of the band as a rectangle from `from` to `to`. Its corners get the light of these two positions,
+  // and the engine mixes the colours in between.
   const Engine::Rect half = AreaBetween(from, to);
   quads.Add(half, Color32());
   const bool movesToRight = MyBlinkOrientations < 0.5f;  // otherwise, the band moves upwards
@@ -98,11 +98,10 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// The band of light moves over the image, either to the right or upwards. Its position goes from 0 to 1. Returns the
-// part of the image between two positions. From 0 to 0.5, this is the left half, or the lower half if the band moves
-// upwards.
+// The band of light moves over the image. Returns the part of the image between two positions on this way. From 0 to
+// 0.5, it is the left half if the band moves to the right, and the lower half if it moves upwards.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
-  // The band reaches from one edge of the image to the opposite one. The two offsets make it shorter at its ends.
+  // The band of light is as long as the image, but the two offsets make it shorter at its ends.
   const float start = MyBlinkBottomOffset;
   const float end = 1 - MyBlinkUpperOffset;
   const bool movesToRight = MyBlinkOrientations < 0.5f;
@@ -128,8 +127,8 @@ void CustomVFXImageComponent::UpdateMaterialProperties() {
   EffectImage::UpdateMaterialProperties();
   if (TypeShaderForRendering == TypeShader::Default) return;  // the image has no effect, so it is drawn as usual
 
-  // How the image is mixed with what is behind it, for each value of BlendType. The first factor is for the colours of
-  // the image, and the second for the colours behind it. The sum of both is drawn.
+  // The colours of the image and those behind it are added up. Before that, each is multiplied by a factor. Here are
+  // the two factors for each BlendType, in the order of the enum.
   using enum Engine::BlendMode;
   constexpr std::array blends{std::pair(SourceAlpha, OneMinusSourceAlpha), std::pair(One, OneMinusSourceAlpha),
                               std::pair(One, One), std::pair(DestinationColor, Zero)};

@@ -11,7 +11,6 @@ namespace Zendrik::Game {
 
 enum class TypeSizeImage { Default, Native };
 
-// The base of all images with effects.
 class EffectImage : public Engine::Image {
  public:
   TypeSizeImage TypeImage = TypeSizeImage::Default;  // Native: the image has the size of its sprite

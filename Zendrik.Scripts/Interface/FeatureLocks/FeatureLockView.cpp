@@ -92,7 +92,7 @@ void FeatureLockView::ActivateCustomState(int state, const std::string& tooltipL
   Apply(state, /*showsTooltip=*/true, tooltipLocale);
 }
 
-// Called when the tutorial doesn't need another state of the button any more.
+// Called by the tutorial to end ActivateCustomState. Shows again whether the lock is open.
 void FeatureLockView::RevertCustomState() {
   FollowLock();
 }

@@ -21,7 +21,7 @@ namespace Zendrik::Game {
 class FeatureLockBehaviour;
 class TooltipInstancer;
 
-// The component on the template "FeatureLock". It shows whether the button can be used.
+// The component on the template "FeatureLock", which lies over a button. It shows whether the button is locked.
 class FeatureLockView : public UIView {
  public:
   FeatureLockView();
@@ -50,8 +50,8 @@ class FeatureLockView : public UIView {
 
   std::string _featureLockId;  // if it is empty, the button is never locked
   bool _reverseState = false;  // if true, the button can be used only as long as the feature is locked
-  // The tooltip says why the button is locked, and may be missing. The group changes how the button looks: as locked in
-  // state 0, and as usual in state 1. If the JSON file doesn't name them, this template's own are used.
+  // The tooltip says why the button is locked. The group changes how the button looks: state 0 is locked, and 1 is
+  // unlocked. If the JSON file doesn't name them, those of this template are used.
   Ref<TooltipInstancer> _tooltipInstancer;
   Ref<DataBinding::StateGroup> _stateGroup;
 
@@ -61,7 +61,7 @@ class FeatureLockView : public UIView {
   Framework::Tasks _loading;
 };
 
-// The register of all FeatureLockViews that were initialized.
+// Finds the FeatureLockViews by the ids of their locks. The tutorial uses this to change how a lock looks.
 struct FeatureLocksStorage {
   // Returns all views that show the lock with this id.
   static std::vector<Ref<FeatureLockView>> Find(const std::string& id);

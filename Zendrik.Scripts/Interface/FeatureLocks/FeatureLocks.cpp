@@ -13,7 +13,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Follows a lock with a single condition.
+// Watches a lock that has a single condition, such as a level that the player must reach.
 class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
   // `isUnlocked` is called now, and whenever one of the watched parts of the player's state changes.
@@ -30,9 +30,9 @@ class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
   Shared::SharedDataObserver _observer;
 };
 
-// Follows a lock that consists of several other locks, and is open when all of them are open. The tooltip explains the
-// first one that is still closed. So the tooltip may change although the feature stays locked, and Unlocked.Changed is
-// raised in this case too.
+// Follows a lock that consists of several others, and opens when all of them are open. The tooltip explains the first
+// one that is closed. So Unlocked.Changed is raised even if the feature stays locked, because the tooltip may have
+// changed.
 class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
   // Begins to follow all locks. The feature is unlocked when all of them are open.

@@ -23,15 +23,17 @@ class FeatureLockBehaviour {
 
   Tools::Property<bool> Unlocked;
 
-  // Returns the key of the text that tells the player why this is locked.
+  // Returns the key of the text that tells the player why the feature is locked.
   virtual std::string GetTooltipLocale() const = 0;
 };
 
-// The base of the settings for all kinds of feature locks.
+// Says what opens a lock. There is a struct for each kind, such as CounterFeatureLockSettings for a level that the
+// player must reach.
 struct FeatureLockSettings {
   virtual ~FeatureLockSettings() = default;
 
-  // Starts to follow the lock. Throws an error if the configuration doesn't have an id that the settings name.
+  // Returns an object that watches whether the lock is open. Throws an error if the settings name something that
+  // doesn't exist, such as an unknown building.
   virtual std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const = 0;
 
   static constexpr Members<> DeclareFields{};

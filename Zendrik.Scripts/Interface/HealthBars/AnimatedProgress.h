@@ -19,7 +19,7 @@ class AnimatedProgressComponent {
   void SetSpeed(float speed) { _speed = speed; }
   // Sets both bars at once. 1 is full health.
   void SetProgress(float share);
-  // Sets the health bar, which the damage bar will follow.
+  // Sets the health bar at once. The damage bar then follows slowly.
   void ModifyProgress(float share);
   // Lets the health bar rise slowly until it is full.
   void RestoreHealth() { _isRestoreHealth = true; }

@@ -30,7 +30,7 @@ void HealthBarUIComponent::DeclareFields(Framework::Fields<HealthBarUIComponent>
 void HealthBarView::BindViewModel() {
   _following.SetFollower(Engine::Rectangle::Of(Instance().Owner()));
 
-  // VisibleHp and VisiblePower switch the parts of the bar on and off that show the health and the power.
+  // VisibleHp and VisiblePower say whether the bar shows the health and the power.
   Follow(ViewModel().VisibleHp, Instance().HealthState);
   Follow(ViewModel().VisiblePower, Instance().PowerState);
   Follow(ViewModel().Nickname, Instance().Nickname);
@@ -46,7 +46,7 @@ void HealthBarView::BindViewModel() {
   });
 }
 
-// Called when the health bar is shown. It begins at its character, with the present health.
+// Called when the health bar is shown. Puts the bar over its character, and shows the present health at once.
 void HealthBarView::Activate() {
   ActivationView::Activate();
   Reposition();

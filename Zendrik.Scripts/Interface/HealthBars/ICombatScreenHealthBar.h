@@ -9,7 +9,7 @@ class ICombatScreenHealthBar {
 
   virtual void Show() = 0;
   virtual void Hide() = 0;
-  // SetHealth and ModifyHealth show this health. With ModifyHealth, a second bar also shows how much was lost.
+  // Both functions show this health. ModifyHealth also shows how much was lost, by a second bar.
   virtual void SetHealth(float health, float maxHealth) = 0;
   virtual void ModifyHealth(float health, float maxHealth) = 0;
 };

@@ -22,7 +22,8 @@ class AnyScreen {
   bool IsGone() const;
   // Returns true if the screen is shown, or is about to be shown.
   bool IsShown() const;
-  // Shows or hides the screen. `isAnimated` has an effect only on bound view models.
+  // Shows or hides the screen. If `isAnimated` is true, a BindingViewModel plays its animation. For the other kinds of
+  // screens, `isAnimated` has no effect.
   void SetShown(bool isShown, bool isAnimated = false) const;
 
   bool operator==(const AnyScreen&) const = default;

@@ -36,7 +36,7 @@ void ButtonsInteractableController::Init() {
       Framework::On<&Self::OnRemoveInteractableFlagToPathUIButtons>(this)));
 }
 
-// Called when a feature blocks buttons: they can't be pressed while the flag is false.
+// Called when a feature wants to block groups of buttons. Their buttons can't be pressed while the flag is false.
 void ButtonsInteractableController::OnAddInteractableFlagToPathUIButtons(Shared::IFlag& flag,
                                                                          ButtonGroup buttonGroups) {
   for (Group* group : GroupsOf(buttonGroups)) group->AddUniqueFlag(flag);

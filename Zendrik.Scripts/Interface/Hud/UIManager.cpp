@@ -37,8 +37,8 @@ void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
     if (IsLeftToTutorial(part)) {
-      // Only the tutorial may hide this part now, so it stays as it is. But if the tutorial is over when ShowHidden is
-      // called, ShowHidden has to show it.
+      // Only the tutorial may hide this part now. But if the tutorial is over when ShowHidden is called, the part has
+      // to be there again, so let ShowHidden show it.
       _hiddenViews = _hiddenViews | part.Flag;
     } else if (part.Screen.IsShown()) {
       const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // a few parts stay hidden for good

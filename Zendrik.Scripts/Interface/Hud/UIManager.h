@@ -43,7 +43,7 @@ class UIManager {
   explicit UIManager(Shared::IUser& user) : _user(user) {}
 
   // Adds a part of the HUD. `onRestored` is called each time that the part is shown again. A part that is destroyed or
-  // disposed leaves by itself.
+  // disposed is left out from then on.
   void Add(Views part, AnyScreen screen, std::function<void()> onRestored = {});
 
   // Hides these parts, without an animation. What earlier calls have hidden stays hidden.

@@ -12,9 +12,9 @@ class UICommander;
 
 enum class UIStateID { Empty, Default };
 
-// Decides whether the HUD changes by itself. In the state Default, screens are hidden and shown when the player goes
-// from the board to the base and back, and features can block the board's buttons. In the state Empty, neither happens.
-// Default begins when the first scenes are loaded, and ends with the session.
+// The HUD has two states. During a session, it is in the state Default: screens are hidden and shown when the player
+// goes from the board to the base and back, and features can block the board's buttons. Before and after that, it is in
+// the state Empty, in which neither happens.
 class UIStateMachine : public FSM::FsmStateMachine<UIStateID, UIStateMachine> {
  public:
   UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel, UICommander& uiCommander,

@@ -44,16 +44,16 @@ class BasePopupExecutor : public Service {
 
   // Shows the popup, and waits until it is closed.
   Awaiter<> Execute(PopupTriggerEvent triggerEvent);
-  // Waits until the popup is closed, and throws its error if it fails. Call this before the popup is added to the
-  // queue, for the queue destroys it in the end. The Awaiter stays valid.
+  // Waits until the popup is closed, and throws its error if it fails. Call this before you add the popup to the queue,
+  // because the queue destroys the popup when it is closed. The Awaiter can still be used then.
   Awaiter<> WaitCompletion() const { return _completionSource.GetAwaiter(); }
 
  protected:
   BasePopupExecutor(int sortIndex, PopupTriggerEvent triggerEvent, bool overLocked)
       : TriggerEvent(triggerEvent), SortIndex(sortIndex), OverLocked(overLocked) {}
 
-  // Shows the popup, and ends when it is closed. It may wait for a screen that is destroyed meanwhile, together with
-  // its scope: the popup then counts as closed.
+  // Derived classes show the popup here, and wait until it is closed. If its screen is destroyed meanwhile, the popup
+  // counts as closed.
   virtual Awaiter<> ExecuteInternal(PopupTriggerEvent triggerEvent) = 0;
 
  private:

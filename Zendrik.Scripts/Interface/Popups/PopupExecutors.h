@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 class BindingViewModel;
 class SingletonUIPresenterBase;
 
-// Shows a bound view model.
+// A popup that shows the screen of a bound view model.
 class SimpleViewModelPopupExecutor : public BasePopupExecutor {
  public:
   SimpleViewModelPopupExecutor(BindingViewModel& viewModel, std::function<void()> onShown, int sortIndex,
@@ -42,7 +42,7 @@ class EnergySituationalPackPopupExecutor : public SimpleViewModelPopupExecutor {
   Shared::IUser& _user;
 };
 
-// Shows a presenter.
+// A popup that shows the screen of a presenter.
 class SimplePresenterPopupExecutor : public BasePopupExecutor {
  public:
   SimplePresenterPopupExecutor(SingletonUIPresenterBase& presenter, bool useAnimation,

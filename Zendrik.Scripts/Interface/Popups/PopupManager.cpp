@@ -32,7 +32,7 @@ void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
   const std::size_t layerCount = _currentPopups.Count();
   const bool isTopmostLocked = layerCount > 0 && _currentPopups[layerCount - 1]->OverLocked;
 
-  // The popups of one layer are shown one after the other, and those of a higher layer over them.
+  // The popups of one layer are shown one after the other. Those of a higher layer are shown over them.
   const std::size_t newLayer = isTopmostLocked ? layerCount - 1 : layerCount;
   AddPopupInternal(std::move(popup), newLayer);
 }
@@ -81,8 +81,8 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     const bool isAnyOpen = _currentPopups.Count() > 0;
     if (!next && !isAnyOpen) break;
 
-    // A popup has to wait as long as another one is open in its own layer or in a higher one. _currentPopups ends with
-    // the highest layer that has an open popup, so no popup is open in the layers after that.
+    // The popup can start only if no other one is open in its layer or above it. _currentPopups has an entry for each
+    // layer up to that of the topmost open popup. So all further layers are free.
     const std::size_t firstFreeLayer = _currentPopups.Count();
     const bool canStart = next && next->Layer >= firstFreeLayer;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));
@@ -103,7 +103,7 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   try {
     co_await popup->Execute(triggerEvent);
   } catch (const Framework::CancelledError&) {
-    // A CancelledError only means that the popup was called off.
+    // The popup was only called off, so there is no error to log.
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }

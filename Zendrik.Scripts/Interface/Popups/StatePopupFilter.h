@@ -12,7 +12,7 @@ using IUISceneStateDependenceFilter = IUIStatePopupFilter;
 // class asks all filters that are active: a screen is opened or closed only if all of them allow it.
 class CompositeSceneStateDependenceFilter : public IUIStatePopupFilter {
  public:
-  // Adds a filter, which is asked from now on. Call RemoveFilter before you destroy the filter.
+  // Adds a filter. Call RemoveFilter before you destroy the filter.
   void AddFilter(const IUISceneStateDependenceFilter& filter) { _filters.push_back(&filter); }
   void RemoveFilter(const IUISceneStateDependenceFilter& filter);
 

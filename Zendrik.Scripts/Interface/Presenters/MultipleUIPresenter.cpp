@@ -29,8 +29,7 @@ Awaiter<std::unique_ptr<UIViewPresenterBase>> MultipleUIPresenterFactory::Instan
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
   co_await source.Done();
 
-  // During the load, `parent` may have been destroyed, or the scope, from which the presenter gets its services. In
-  // both cases, SpawnView gets null instead of a parent. It then makes no view, and returns null.
+  // During the load, `parent` may have been destroyed, or the scope that makes the presenter. Then no view is made.
   Engine::Object* const instance = SpawnView(source, _scope.IsDestroyed() ? nullptr : parent.Get());
   if (!instance) co_return nullptr;
   auto* const view = instance->Find<UIView>();
@@ -62,8 +61,8 @@ Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine:
     item = &_pool.Add(std::move(made));
   }
 
-  // Move the view into _dynamicContainer. The view of an idle presenter lies in another object. A new view may do so
-  // too, if ChangeDynamicContainer was called while it was loading.
+  // Views of idle presenters lie in another object, so move the view into _dynamicContainer. A new view has to be moved
+  // too if ChangeDynamicContainer was called while it was loading.
   auto* const taken = static_cast<MultipleUIPresenterBase*>(item);
   if (_dynamicContainer) taken->Return(*_dynamicContainer);
   co_return taken;

@@ -45,8 +45,8 @@ class MultipleUIPresenterFactory : public Service {
   explicit MultipleUIPresenterFactory(Engine::Scope& scope) : _scope(scope) {}
 
   // Makes a presenter, and puts its view into `parent`. Returns null, and logs an error, if the template can't be
-  // loaded or has no UIView. Also returns null if the parent was destroyed meanwhile. Throws a KeyNotFoundError if the
-  // class has no row.
+  // loaded or has no UIView. Also returns null if the parent was destroyed meanwhile. Throws a KeyNotFoundError if no
+  // row in Content/Screens/ names the class.
   template <class T>
   Awaiter<std::unique_ptr<T>> Instantiate(Engine::Object& parent) {
     std::unique_ptr<UIViewPresenterBase> made = co_await Instantiate(Engine::ServiceClass::Of<T>(), parent);

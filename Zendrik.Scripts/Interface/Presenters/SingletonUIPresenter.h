@@ -36,8 +36,8 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   // Waits until the screen is not shown, and not about to be shown either.
   Awaiter<> WaitUntilHidden();
 
-  // Loads the view if there is none yet, without showing it. Returns whether there is a view now. If the presenter has
-  // several rows, `containerName` says which one to use: it is the name of the row's template.
+  // Loads the view if there is none yet, without showing it. Returns whether there is a view now. `containerName` is
+  // the name of the template to load. It is only needed for presenters that can have several templates.
   Awaiter<bool> CreateInstanceIfRequiredAsync(std::string_view containerName = {});
   // Destroys the view. The next ShowView loads a new one.
   void ReleaseInstanceIfRequired();

@@ -24,8 +24,8 @@ void AnimatedUIView::Show(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Show));
 }
 
-// Hides the view, and calls the completion. If there are both an animation and a completion, only starts the animation:
-// whoever has passed the completion has to switch the view off when the animation has ended.
+// Hides the view, and calls the completion at once. If there are both an animation and a completion, the view stays
+// switched on, so that the animation can be seen. The caller has to switch it off after that.
 void AnimatedUIView::Hide(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));  // starts the animation
   if (useAnimation && completion) return completion();

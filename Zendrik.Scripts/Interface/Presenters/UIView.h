@@ -13,8 +13,8 @@ namespace Zendrik::Game {
 // to each part of the view that the presenter uses.
 class UIView : public UIWindowComponent {
  public:
-  // Show switches the object on, and Hide switches it off. Both call `completion` at once. Derived classes can play an
-  // animation before.
+  // Show switches the object on, and Hide switches it off. Both then call `completion`. Derived classes can play an
+  // animation first.
   virtual void Show(bool useAnimation, Completion completion = {});
   virtual void Hide(bool useAnimation, Completion completion = {});
 };
@@ -28,8 +28,8 @@ class AnimatedUIView : public UIView {
   Ref<DataBinding::StateElementBase> TrophyAnimation;
 
   void Show(bool useAnimation, Completion completion = {}) override;
-  // Hides the view, and calls `completion` at once. If there are both an animation and a completion, only starts the
-  // animation: the caller has to switch the object off when the animation has ended.
+  // Hides the view, and calls `completion` at once. If there are both an animation and a completion, the view stays
+  // switched on, so that the animation can be seen. The caller has to switch it off after that.
   void Hide(bool useAnimation, Completion completion = {}) override;
 
   static void DeclareFields(Framework::Fields<AnimatedUIView> fields);

@@ -66,15 +66,16 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   }
   EndSubscriptions();
 
-  // If the view plays an animation first, it calls the completion later, and `callNow` is empty.
+  // If the view is hidden at once, `callNow` is the completion. If the view plays an animation first, it calls the
+  // completion itself at the end, and `callNow` is empty.
   const Completion callNow = StartToHide(useAnimation, std::move(completion));
   if (!wasCalledAgain()) _viewIsShowed.SetValue(false);  // otherwise, somebody may have shown the presenter again
   if (callNow) callNow();                                // comes last, because it may show the presenter again
 }
 
-// Tells the view to hide itself. If the view plays an animation first, the completion is called at its end, and the
-// result is empty. If the view is hidden at once, returns the completion, for HideView has more to do before it calls
-// the completion.
+// Tells the view to hide itself. If the view is hidden at once, returns the completion, which HideView then calls as
+// its last step. If the view plays an animation first, it calls the completion itself, and an empty function is
+// returned.
 Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion completion) {
   if (!_view) return completion;
   if (!completion) {
@@ -82,8 +83,8 @@ Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion comple
     return {};
   }
 
-  // The view calls the function below when it is hidden. This happens either while _view->Hide is still running, or
-  // later.
+  // Find out whether the view is hidden at once, or only after an animation. When it is hidden, it calls the function
+  // below: either before _view->Hide returns, or later.
   struct Progress {
     bool HasHideReturned = false;
     bool IsHiddenAtOnce = false;

@@ -22,7 +22,6 @@
 // seldom needed. Use UntilDisposed().Follow(...) for what has to last longer.
 namespace Zendrik::Game {
 
-// The base of all presenters.
 class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, protected Bindings {
  public:
   ~UIViewPresenterBase() override;
@@ -55,7 +54,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   // Returns true if a press of the back key goes to this screen while it is shown, and not to the screens behind it. A
   // screen can take the press and yet stay open.
   virtual bool TakesBackButton() const { return HideOnBackButton(); }
-  // Called when the presenter has got a view.
+  // Called when SetView has given the presenter a view. Override this to prepare the view before it is first shown.
   virtual void OnSetView() {}
   // Subscribe is called whenever the view has been shown, and Unsubscribe before it is hidden or destroyed.
   virtual void Subscribe() {}
@@ -72,8 +71,8 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   T& BindChild(std::unique_ptr<T> child) {
     return static_cast<T&>(*_children.emplace_back(std::move(child)));
   }
-  // Takes a child away from this presenter, and gives it to the caller. Returns null if it isn't a child of this
-  // presenter.
+  // Takes back a presenter that was added by BindChild, and gives it to the caller. Returns null if it wasn't added to
+  // this presenter.
   std::unique_ptr<UIViewPresenterBase> UnbindChild(UIViewPresenterBase& child);
   template <class T>
   std::vector<T*> GetChilds() const {
@@ -119,7 +118,8 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
 };
 using IUIPresenter = UIViewPresenterBase;
 
-// Lets View() return the view as a TView, which is the view's class. `Base` is one of the bases of presenters.
+// Lets View() return the view in its own class, such as GiftUIView. `Base` is UIViewPresenterBase or a class that
+// derives from it.
 template <class Base, class TView>
 class TypedPresenter : public Base {
  public:
@@ -129,7 +129,7 @@ class TypedPresenter : public Base {
   Ref<TView> View() const { return dynamic_cast<TView*>(this->AnyView()); }
 };
 
-// A presenter for a part of another screen, which gives it its view by SetView.
+// The base of presenters for a part of another screen. That screen gives the presenter its view by SetView.
 template <class TView>
 struct UIViewPresenter : TypedPresenter<UIViewPresenterBase, TView> {};
 

@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Raises Polled in each frame while the lobby is open. Presenters then read the values that they watch by
-// BuildObserver.
+// Raises Polled in each frame. Presenters use this to watch values that have no event for their changes
+// (UIViewPresenterBase::BuildObserver).
 class ViewObserverController : public IScopeTickable<LobbyInstaller> {
  public:
   static Engine::Signal<>& Polled();

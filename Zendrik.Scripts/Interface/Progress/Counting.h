@@ -6,8 +6,8 @@
 #include "Orvane.DataBinding/Models/Properties.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// Functions that change a number gradually, so that the player can see it rise or fall. Each function sets the first
-// number before it returns.
+// Functions that change a number gradually, so that the player can see it rise or fall. Each of them sets the first
+// number at once, and not only in the next frame.
 namespace Zendrik::Game {
 
 // Changes a property from its present value to `endValue`, within `duration` seconds. The owner of the property must

@@ -24,8 +24,8 @@ class IBackButtonHandler {
  protected:
   ~IBackButtonHandler();
 
-  // Adds this screen to the list, or removes it. Call this with true when the screen is shown, and with false when it
-  // is hidden. Does nothing if there is no ScreenContext, to which the list belongs.
+  // Call this with true when the screen is shown, and with false when it is hidden. The screen reacts to the back key
+  // in between.
   void ListenToBackButton(bool listens);
 };
 

@@ -14,8 +14,8 @@ void Bindings::Keep(Subscription subscription) {
   _subscriptions.push_back(std::move(subscription));
 }
 
-// Stores a function that one of the bindings calls. When the bindings end, the function is destroyed. If it is running
-// at that moment, it is destroyed when it has returned: `Self` is for this.
+// Stores a function that one of the bindings calls. ClearBindings destroys the function, unless it is just running:
+// then it keeps itself alive by `Self` until it returns.
 void Bindings::Adopt(Held* held) {
   const std::shared_ptr<Held>& owner = _calls.emplace_back(held);
   held->Self = owner;

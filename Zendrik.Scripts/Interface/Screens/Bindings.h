@@ -59,8 +59,8 @@ class Bindings {
   void Listen(const Tools::BasicTrigger<T...>& trigger, std::type_identity_t<std::function<void(const T&...)>> call) {
     Listen(trigger.OnCall, std::move(call));
   }
-  // Makes a handler for an event, which is called only until the bindings end. This is needed for classes that have a
-  // Listen function of their own:
+  // The functions above take only events and triggers. To listen to anything else, such as a property of a model, use
+  // Hold: it returns a handler that calls the function until the bindings end.
   //
   //   Keep(model.Page.Listen(Hold<const int&>([this](int page) { ShowPage(page); })));
   template <class... Args>
@@ -96,7 +96,8 @@ class Bindings {
   void Follow(const Tools::Property<float>& fill, const Ref<Engine::Image>& image);
   void Follow(const Tools::Property<Ref<Engine::Sprite>>& sprite, const Ref<Engine::Image>& image);
 
-  // Runs a coroutine until the bindings end. So it may use `this` and the view after each co_await.
+  // Runs a coroutine, and stops it when the bindings end. So the coroutine may use `this` and the view after each
+  // co_await.
   void StartTask(Awaiter<> task) { _bound.Start(std::move(task)); }
 
   // Ends all bindings and coroutines. Even a function that is called by one of the bindings may call this.
@@ -107,8 +108,8 @@ class Bindings {
   // `getText` again and shows the new text.
   std::function<void()> Write(const Ref<Engine::Text>& label, std::function<std::string()> getText);
 
-  // A function that a binding calls. The function may end all bindings, which destroys its own HeldCall. So a HeldCall
-  // holds a pointer to itself while the function runs, and is destroyed only after that.
+  // A function that a binding calls. It may call ClearBindings, which would destroy it while it is still running. So
+  // while it runs, it holds a pointer to itself (Self), and is destroyed only after that.
   struct Held {
     virtual ~Held() = default;
     std::weak_ptr<Held> Self;

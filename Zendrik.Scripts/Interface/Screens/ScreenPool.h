@@ -26,7 +26,7 @@ class ScreenPool {
     const bool isRoomLeft = _idle.size() < _maxIdle;
     EndUse(item, isRoomLeft);
   }
-  // Disposes an item that was in use.
+  // Disposes an item that is in use, so that it isn't used again.
   void Drop(Item& item) { EndUse(item, /*isKept=*/false); }
   void DisposeIdle();
 

@@ -36,7 +36,8 @@
 // session, all presenters and bound view models that have a row are created, except those for items of lists.
 namespace Zendrik::Game {
 
-// One row of a file such as GiftScreens.json. It joins the class of a screen to its template.
+// One row of a file such as GiftScreens.json. It says which template belongs to the class of a screen, and on which
+// layer the screen is shown.
 struct ScreenRow {
   std::string Class;
   std::string Template;  // empty for a presenter whose view is a part of another view
@@ -51,7 +52,7 @@ struct ScreenRow {
       DeclareFields;
 };
 
-// The rows in a file such as GiftScreens.json.
+// The content of a file such as GiftScreens.json: the rows of a feature's screens.
 struct ScreenRows : DataAsset {
   std::vector<ScreenRow> Rows;
   std::vector<ScreenRow> Primary;  // screens that the root scope builds, and that stay until the program ends
@@ -59,8 +60,8 @@ struct ScreenRows : DataAsset {
   static constexpr Members<&ScreenRows::Rows, &ScreenRows::Primary> DeclareFields;
 };
 
-// Reads the rows from all files in Content/Screens/, in the order of the files' names. A row joins the class of a
-// screen to its template.
+// Reads the rows from all files in Content/Screens/, in the order of the files' names. A row says which template
+// belongs to the class of a screen.
 class ScreenStorage {
  public:
   ScreenStorage();

@@ -24,8 +24,8 @@ class ServiceRef {
   bool operator==(const ServiceRef& other) const { return Get() == other.Get(); }
 
  private:
-  // Empties the reference when the service is destroyed. A service keeps a list of its coroutines, and calls
-  // OnAbandoned for each of them when it is destroyed. A Link is put into this list too.
+  // Empties the reference when the service is destroyed. The Link is put into the list of the service's coroutines,
+  // because OnAbandoned is then called for everything in this list.
   struct Link final : Framework::Promises::Waiter {
     T* Target = nullptr;
 

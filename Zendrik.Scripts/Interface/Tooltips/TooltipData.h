@@ -113,7 +113,7 @@ struct RewardTooltipData : BaseTooltipData {
   void FillRewardCounters(const Shared::Reward& reward);
 };
 
-// Shows only the reward.
+// Shows what the player will get, and nothing else.
 struct RewardSmallTooltipData : RewardTooltipData {
   RewardSmallTooltipData() { Entries = {PanelType::Header, PanelType::Reward}; }
   TooltipType Type() const override { return TooltipType::RewardSmall; }
@@ -177,7 +177,7 @@ struct SmallTextTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<SmallTextTooltipData> fields);
 };
 
-// Shows a text.
+// Shows a text. Code can choose another one by SetBigTextByType.
 struct BigTextTooltipData : BaseTooltipData {
   BigTextTooltipData() { Entries = {PanelType::BigText}; }
 
@@ -198,7 +198,7 @@ struct EquipStatUIInfo {
   std::int64_t StatValue = 0;
 };
 
-// Describes an item of the inventory.
+// Shows an item of the inventory: its name, rarity and level, a text, and what it does for the player.
 struct InventoryItemTooltipData : BaseTooltipData {
   InventoryItemTooltipData() {
     Entries = {PanelType::EquipHeader, PanelType::SmallText, PanelType::Line, PanelType::InventoryItemEquipStats};
@@ -223,7 +223,7 @@ struct CardPackLook {
   std::string CardsAmount;              // how many cards are in it
 };
 
-// Describes a pack of cards for the album.
+// Shows a pack of cards for the album: its picture, its name, its rarity, and how many cards are in it.
 struct CardPackTooltipData : BaseTooltipData, CardPackLook {
   CardPackTooltipData() { Entries = {PanelType::CardPack}; }
 

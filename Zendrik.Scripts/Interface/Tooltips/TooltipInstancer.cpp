@@ -32,8 +32,8 @@ struct TooltipRun {
       Engine::Application::Current().Quitting.Listen(Framework::On<&TooltipRun::OnQuitting>(this));
 };
 
-// Returns what all tooltips share. If the first scene is destroyed, the program has started again, as it does in tests.
-// Then makes a new TooltipRun.
+// Returns what all tooltips share. Tests start the game several times within one program. Each time, the first scene is
+// a new one, and then a new TooltipRun is made.
 TooltipRun& Tooltips() {
   static std::optional<TooltipRun> run;
   if (!run || !run->Run) run.emplace();
@@ -105,7 +105,7 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   }
 }
 
-// Closes the tooltip. It stays active.
+// Closes the tooltip, but doesn't deactivate it. So the next touch can open it again.
 void TooltipInstancer::HandleDisable() {
   if (_data->AutoIncrementIndex) FreeIndices();
   TryCloseTooltip();
@@ -117,8 +117,8 @@ void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
   const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
   if (opensOnlyOnce) {
-    // HasOpenedByItself recognises the tooltip by its index until the program ends. Another one must not get the same
-    // index before. So DeleteSavedKeys deletes the saved index at the end of the program.
+    // Until the program ends, HasOpenedByItself recognises this tooltip by its index, so no other tooltip may get the
+    // same one. So the saved index isn't deleted now, but by DeleteSavedKeys at the end of the program.
     Tooltips().KeysToDelete.insert(lastIndexKey);
   } else {
     TooltipKeys().DeleteKey(lastIndexKey);
@@ -218,8 +218,8 @@ void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   OnDragClick(event);
 }
 
-// Called when the finger is lifted from the object, even if the finger has moved meanwhile. If the HideCondition is
-// Click, this ends a long press: the tooltip closes, or doesn't open if the press was too short.
+// Called when the finger is lifted, even if it has moved over the screen since it touched the object. If the
+// HideCondition is Click, this ends a long press: the tooltip closes, or doesn't open if the press was too short.
 void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (IsInteractBlocked()) return;
   const bool endsPress =
@@ -309,7 +309,7 @@ Framework::Awaiter<> TooltipInstancer::Run() {
   TryCloseTooltip();
 }
 
-// Called when the finger touches the screen anywhere while the tooltip is open.
+// Called when the finger touches the screen anywhere while the tooltip is open. Closes the tooltip.
 void TooltipInstancer::OnTouch(const Engine::InputAction&) {
   _closedInFrame = Engine::Time::Frame();
   TryCloseTooltip();

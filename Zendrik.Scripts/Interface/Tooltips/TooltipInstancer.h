@@ -36,7 +36,7 @@ class TooltipInstancer : public Engine::Component,
   // Activates the tooltip, or deactivates and closes it. Only an active tooltip opens when the player touches the
   // object, unless its data says otherwise. A tooltip with AutoShow opens at once when it is activated.
   void SetTooltipActiveStatus(bool isActive);
-  // Closes the tooltip. It stays active.
+  // Closes the tooltip, but doesn't deactivate it. So the next touch can open it again.
   void HandleDisable();
   // Opens the tooltip, even if it isn't active.
   void TryCreateTooltip() { Open(); }

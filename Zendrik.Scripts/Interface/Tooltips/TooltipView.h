@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// The bubble that a tooltip shows, a copy of the template "Tooltip". Its data (TooltipData.h) fills it with panels, one
-// below the other, for each of which there is a template.
+// The bubble of a tooltip. It is a copy of the template "Tooltip", and consists of panels, one below the other. The
+// data of the tooltip says which panels these are (TooltipData.h).
 class TooltipView : public Engine::Component {
  public:
   // Adds the panels that the data lists, puts the tooltip beside its parent, and shows it. Call Prepare of the data

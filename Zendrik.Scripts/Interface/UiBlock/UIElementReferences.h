@@ -11,7 +11,7 @@
 //   "UIElementReferenceMono": "dice_button"
 namespace Zendrik::Game {
 
-// The register of all elements that have an id.
+// Finds a button, or another element of the interface, by its id. The tutorial uses this to point at the element.
 class UIElementReferencesProvider {
  public:
   // Returns the element with this id, or null if there is none.
@@ -27,7 +27,7 @@ class UIElementReferencesProvider {
   static void Clear();
 };
 
-// The component that gives an element its id.
+// Gives an element of the interface an id, by which the tutorial finds it.
 class UIElementReferenceMono : public Engine::Component {
  public:
   std::string ReferenceId;

@@ -15,12 +15,12 @@ class Observer;
 class SharedDataObserver;
 }  // namespace Zendrik::Shared
 
-// Parts of screens that show a number: an amount of the configuration, such as a price, or one of the player's
+// Parts of screens that show a number: an amount from the game's configuration, such as a price, or one of the player's
 // counters, such as energy. While such a part is shown, it changes with the player's state. Each has a view model, a
 // component, and a view that joins the two (Views/View.h). The templates are in Content/Interface/Values.set.json.
 namespace Zendrik::Game {
 
-// Shows an amount of the configuration, such as a price of 100, as a number.
+// Shows an amount from the game's configuration, such as the 100 that something costs.
 class AmountViewModel : public ViewModel<const Shared::Amount&> {
  public:
   AmountViewModel(const Shared::Amount& amount, Shared::IUser& user);

@@ -66,8 +66,8 @@ enum class TargetAmountRequirement { First, Second };
 // Shows one of the two amounts that a requirement compares. For "level >= 5", the second one is 5.
 class AmountRequirementViewModel : public ConditionViewModel {
  public:
-  // `target` says which of the two amounts is shown. Throws an ArgumentRangeError if this amount is neither a counter
-  // nor a whole number.
+  // A requirement compares two amounts, as in "level >= 5". `target` says which of the two is shown. Throws an
+  // ArgumentRangeError if this amount is neither a counter nor a whole number.
   AmountRequirementViewModel(const Shared::AmountRequirement& requirement, Shared::IUser& user,
                              TargetAmountRequirement target = TargetAmountRequirement::Second);
 
@@ -111,7 +111,8 @@ class RequirementViewModelFactory {
   Shared::IUser& _user;
 };
 
-// PriceViewFactory and RequirementViewFactory make a view for a component that already exists, and bind it.
+// PriceViewFactory and RequirementViewFactory let a part of a screen, which already exists, show a price or a
+// requirement.
 struct PriceViewFactory {
   std::unique_ptr<ViewBase> Create(IPriceViewModel& viewModel, PriceUIComponent& component) const;
 };

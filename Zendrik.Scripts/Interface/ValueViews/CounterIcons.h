@@ -14,7 +14,8 @@ namespace Zendrik::Game {
 //
 //   "CounterImage": "supply"
 //
-// If the counter may change, a member of the screen's model can hold its id. Here, this member is called CounterId:
+// To change from one counter to another, keep its id in a member of the screen's model. Here, this member is called
+// CounterId:
 //
 //   "CounterIDToImageSpriteViewBehaviour": "CounterId"
 class CounterImage : public Engine::Component {

@@ -75,7 +75,7 @@ class PatternText : public ITextParameter {
     const bool hasIndex = error == std::errc();
     if (!hasIndex || !isClosed) throw Framework::FormatError("No sound format: " + pattern);
 
-    // The format may be missing. It stands behind a colon.
+    // A format, such as "N0", may follow after a colon.
     const std::string_view rest(afterIndex, place.end());  // ":N0"
     const std::string_view format = rest.starts_with(':') ? rest.substr(1) : "";
     const ITextParameter* const part = Child(index);

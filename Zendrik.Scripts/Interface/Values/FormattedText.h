@@ -27,12 +27,12 @@ class Text;
 //   "Energy": ["#Label", [0]]      Energy.Get().SetValue(12)
 namespace Zendrik::Game {
 
-// A part of the text.
+// One of the parts from which a FormattedText, a label, puts its text together.
 class ITextParameter {
  public:
   virtual ~ITextParameter() = default;
 
-  // Raised when the text of this part may have changed.
+  // Raised when this part of the label's text may have changed.
   Framework::Event<> Changed;
 
   // Returns the text of this part. `format` only matters for numbers: "N0" gives "1,234", and "F1" gives "1234.0". The
@@ -47,7 +47,7 @@ class ITextParameter {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<ITextParameter>> variants);
 };
 
-// The base of all numbers.
+// The base of the numbers in a FormattedText.
 class NumberParameter : public ITextParameter {
  protected:
   // Returns the number in this format. If the format is unknown or empty, returns `plain`.
@@ -80,7 +80,7 @@ class FormattedText : public Engine::Component {
  public:
   void TryActivate();
   // Returns one part of the text. `indices` lead to it through the tree of parts: {1, 0} is the first part of the
-  // second part. Throws an error if there is none. Also activates the label.
+  // second part. Throws an error if there is none. Calls TryActivate first.
   ITextParameter& At(const std::vector<int>& indices);
 
   static void DeclareFields(Framework::Fields<FormattedText> fields);

@@ -57,8 +57,8 @@ std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
 }
 
-// A short text such as "12.35M" consists of a number and a unit. Returns the number. Below 101, it has two decimals,
-// and otherwise none. `thousandths` is the exact number multiplied by 1,000: 12,345 gives 12.35.
+// A short text such as "12.35M" consists of a number and a unit. Returns the number, which is given in thousandths:
+// 12,345 of them give 12.35. From 101 on, the number has no decimals.
 double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
   const double sign = isNegative ? -1 : 1;
   const bool hasDecimals = thousandths < 101'000;
@@ -95,8 +95,8 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   return number < 0 ? -rounded : rounded;
 }
 
-// Returns a short text for a whole number: "12.35K" for 12,345. Numbers below `minValueToFormat` are not shortened.
-// `roundUp` only matters for texts without decimals: 123,456 gives "124K" with it, and "123K" without.
+// Returns a short text for a whole number: "12.35K" for 12,345. Numbers below `minValueToFormat` are not shortened. A
+// large number such as 123,456 gets no decimals: it gives "124K" if `roundUp` is true, and otherwise "123K".
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < minValueToFormat) {

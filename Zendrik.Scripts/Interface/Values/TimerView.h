@@ -19,9 +19,9 @@ using TimeSpan = std::chrono::milliseconds;
 // return only the days. Smaller units are left out, without rounding.
 namespace TimeExtensions {
 
-// "02:05"
+// Returns "02:05" for 2 hours and 5 minutes.
 std::string ToShortTime(TimeSpan period);
-// "2h 5m". Below an hour, `showSeconds` decides between "5m 30s" and "5m".
+// Returns "2h 5m". Below an hour, `showSeconds` decides between "5m 30s" and "5m".
 std::string ToFullTime(TimeSpan period, bool showSeconds = false);
 
 }  // namespace TimeExtensions

@@ -91,7 +91,7 @@ class ViewBase : protected Bindings {
 };
 
 // The base of views that are switched on and off when their view model is shown and hidden. When the view model is
-// disposed, the instance is destroyed.
+// disposed, the view's object is destroyed.
 class ActivationViewBase : public ViewBase {
  protected:
   ActivationViewBase(ViewModelBase& viewModel, Engine::Component& instance);
@@ -105,7 +105,8 @@ class ActivationViewBase : public ViewBase {
   void OnViewModelDestroyed() override;
 };
 
-// Lets ViewModel() and Instance() return objects of the right classes. `Base` is ViewBase or ActivationViewBase.
+// Lets ViewModel() and Instance() return the view model and the component in their own classes, such as GiftViewModel
+// and GiftUIComponent. `Base` is ViewBase or ActivationViewBase.
 template <class Base, class TViewModel, class TComponent>
 class TypedView : public Base {
  public:

@@ -31,7 +31,6 @@ struct ViewParentConfigData {
   std::string AudioContainerKey = "silent";
 };
 
-// The base of all factories.
 class ViewFactoryBase : public virtual Service {
  public:
   ~ViewFactoryBase() override;

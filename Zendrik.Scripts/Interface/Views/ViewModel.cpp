@@ -9,7 +9,8 @@ ViewModelBase::~ViewModelBase() {
   _destroyed.Raise();
 }
 
-// Shows the screen. This is done at once, but a derived class may take longer, so the result can be waited for.
+// Shows the screen at once. Some derived classes have to wait first, for example until the game is blurred. So the
+// caller can wait for the result.
 Awaiter<> ViewModelBase::Activate() {
   ScreenContext::CallSound(AudioContainerKey, /*isShow=*/true);
   CallShow.Call();
@@ -17,8 +18,7 @@ Awaiter<> ViewModelBase::Activate() {
   return Framework::ToAsync();
 }
 
-// Hides the screen, if it is shown. This is done at once, but a derived class may take longer, so the result can be
-// waited for.
+// Hides the screen at once, if it is shown. Derived classes may take longer, so the caller can wait for the result.
 Awaiter<> ViewModelBase::Deactivate() {
   if (_isShown.Value()) {
     ScreenContext::CallSound(AudioContainerKey, /*isShow=*/false);

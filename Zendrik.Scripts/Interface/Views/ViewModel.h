@@ -48,11 +48,11 @@ class ViewModelBase : public IDisposable, protected Bindings {
   const Property<bool>& IsShown() const { return _isShown; }
   // True while this view model has a view.
   Property<bool> IsAttached;
-  // Names the sounds that are played when the screen is shown and hidden. The factory takes it from the row.
+  // Names the sounds that are played when the screen is shown and hidden. The row in Content/Screens/ says which.
   std::optional<std::string> AudioContainerKey;
 
-  // The view listens to these triggers. They tell it to show itself, to hide itself, and that this view model is
-  // disposed.
+  // The view listens to these triggers. CallShow tells it to show itself, CallHide to hide itself, and CallDispose that
+  // this view model is disposed.
   Trigger CallShow, CallHide, CallDispose;
 
  private:
@@ -109,7 +109,8 @@ class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public
   void Dispose() override;
 };
 
-// Gives a model to a view model, which returns it from Model(). `Base` is one of the classes above.
+// Stores the data that a view model shows, and returns it from Model(). `Base` is one of the classes above, such as
+// BlurViewModelBase.
 template <class Base, class TModel>
 class WithModel : public Base {
  public:

@@ -16,8 +16,7 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
 // until the widget is shown, wait until its view or its feature hides it, and let the next widget come.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
-  // Lets the next widget come. This is only done in the state Executing. A widget that was interrupted has another
-  // state, and then OnStopExecuting lets the next widget come.
+  // Lets the next widget come, unless this one was interrupted. In that case, OnStopExecuting lets the next one come.
   const auto endTurn = [&executor, token] {
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time
@@ -45,9 +44,9 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
       token);
 }
 
-// Called when a widget, which is a panel over the HUD, is hidden or almost hidden. Lets the next widget come. An
-// interrupted widget can get here twice, but only one of the two calls may count. So each caller says which state the
-// widget must have (`expected`). In any other state, nothing happens.
+// Called when a widget, which is a panel over the HUD, is hidden or almost hidden. Lets the next widget come. This must
+// happen only once, but for an interrupted widget, this function is called twice. So each caller says which state the
+// widget must have (`expected`), and in any other state, nothing happens.
 void GenericWidgetStrategyBase::OnEndAction(WidgetExecutingState expected, BaseWidgetExecutor& executor,
                                             const CancellationToken& token) {
   if (token.IsCancelled()) return executor.DropNone(/*forceDeactivate=*/true);  // hides the widget at once

@@ -37,8 +37,8 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
 
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override;
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override;
-  // Called when the widget is interrupted. Only waits until the widget is hidden. A derived class that wants to hide
-  // the widget has to do this before it calls this function.
+  // Called when the widget is interrupted. Waits until the widget is hidden, but doesn't hide it. A derived class can
+  // hide the widget before it calls this function.
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) override;
 
  protected:
@@ -54,8 +54,8 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
   IWidgetViewModel& _widget;
 };
 
-// A strategy says how a widget is shown. This one is for widgets whose view model is of the class T, and lets derived
-// classes use the view model as a T.
+// A strategy says how a widget is shown. This is the one for ordinary widgets. T is the class of the widget's view
+// model.
 template <class T>
 class WidgetGenericExecutorStrategy : public GenericWidgetStrategyBase {
  public:

@@ -21,7 +21,8 @@
 //         : BaseWidgetExecutor(WidgetPriority::BiomePanel, std::make_unique<Strategy>(feedback, viewModel)) {}
 //   };
 //
-// When a token is cancelled, nothing here throws an error: the waiting ends, and the widget is hidden.
+// If the CancellationToken of one of these functions is cancelled, no error is thrown: the function stops waiting, and
+// the widget is hidden.
 namespace Zendrik::Game {
 
 // All widgets, the most urgent first. If several are waiting, the one that is listed first here is shown first.
@@ -91,8 +92,8 @@ class BaseWidgetExecutor : public virtual Service {
   // The strategies call DropNone and StopWaiting at the end of a turn. DropNone sets the state to None, and hides the
   // widget if `forceDeactivate` is true.
   void DropNone(bool forceDeactivate);
-  // Lets the next widget come, which was waiting for the end of this turn: sets the state to AlmostEnded. When this
-  // widget has disappeared, sets the state to None.
+  // Called when the widget is almost hidden. Sets its state to AlmostEnded, so that the next widget can come. Sets the
+  // state to None when this widget has disappeared.
   Awaiter<> StopWaiting(CancellationToken token);
 
  private:

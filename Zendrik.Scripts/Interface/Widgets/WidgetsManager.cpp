@@ -47,7 +47,8 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
     Interrupt();
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
-    // `widgetExecutor` may still be disappearing after its turn. So hide it.
+    // The turn of `widgetExecutor` may be over, while the last of its animation can still be seen. So hide it, if its
+    // strategy allows this.
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
   }
 }
@@ -173,7 +174,7 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isLeaving = state == None || state == AlmostEnded;
   if (isLeaving) co_return false;
 
-  // But this widget is still shown. So hide it here, and let ShowQueue show it again.
+  // This widget can still be seen, although Execute has ended. So hide it here, and let ShowQueue show it again.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
   co_await Engine::NextFrame();  // so that ShowQueue doesn't try it again and again within one frame
   co_await UntilOver(*_interruption);
