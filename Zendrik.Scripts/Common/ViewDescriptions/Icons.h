@@ -45,7 +45,7 @@ class IconDataCollection {
   mutable std::shared_ptr<AssetManagement::AssetLoader<Engine::Sprite>> _assetLoader;
 };
 
-// The base of descriptions that have icons.
+// The second base class of view descriptions that have icons, such as those of counters.
 struct IIconViewDescription {
   IconDataCollection Icons;
 };

@@ -35,7 +35,7 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
 // make actions as soon as they are started.
 class RequestsController final : public IDisposable {
  public:
-  // Begins to listen to all actions and exchanges of the configuration, so that each one can be sent to the server.
+  // Begins to listen to all actions, and to all trades of duplicate cards, so that each one can be sent to the server.
   RequestsController(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused, DebugInfo& debugInfo)
       : _user(user), _commands(commands), _refused(refused), _debugInfo(debugInfo) {
     using Framework::On;

@@ -8,7 +8,8 @@ namespace Zendrik::Game {
 // What a link invites to.
 enum class InvitationType { Undefined, InviteFriend };
 
-// The name under which the attribution service counts the players who have come by one kind of link.
+// The attribution service counts how many players have come by each kind of link. `Campaign` is the name of one kind
+// there.
 struct DeepLinkConfig {
   std::string Campaign;
 };

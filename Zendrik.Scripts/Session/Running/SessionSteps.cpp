@@ -112,7 +112,8 @@ class SessionScopeLoader final : public IScopeLoader<SessionInstaller> {
   SessionScopeLoader(All<ISessionPreloader> preloaders, SessionController& session)
       : _preloaders(std::move(preloaders)), _session(session) {}
 
-  // Called when the session opens. Runs the preloaders one after the other, and then loads the rest.
+  // Called when the session opens. Runs the preloaders one after the other. Then the SessionController loads everything
+  // else, and takes the player to the board.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     for (ISessionPreloader& preloader : _preloaders) {
       co_await preloader.Load(token);

@@ -39,8 +39,8 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   }
 
   if (token.IsCancelled()) {
-    // Unload has called this load off. The loader may have opened the scene after that, so the scene is unloaded once
-    // more. But if there is another load by now, its scene has to stay.
+    // Unload was called during this load, but the loader may have opened the scene after that. So unload the scene once
+    // more, unless it has been loaded again meanwhile, or is being loaded.
     const bool hasAnotherLoad = _pending || _isSceneLoaded.Value();
     if (!hasAnotherLoad) Framework::Forget(Unload());
     co_return;
@@ -60,7 +60,8 @@ Awaiter<> ISceneProvider::Unload() {
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // If the function Load is still under way, stop it only now: it looks at the fields above before it ends.
+  // If the function Load is still under way, stop it. It may go on at once, and has to see that there is no other load.
+  // That is why the fields above are reset first.
   _cancellation.Cancel();
   Awaiter<> unloaded = UnloadRoot();
 

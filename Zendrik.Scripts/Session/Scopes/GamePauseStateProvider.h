@@ -21,8 +21,8 @@ class GamePauseStateProvider {
   using Pause = std::unique_ptr<GamePauseStateProvider, Release>;
 
   const Tools::Property<Game::PauseState>& PauseState() const { return _pauseState; }
-  // Says how far the game is paused. Default lets the game go on. But if a caller of Hold has paused it further than
-  // `state` says, it stays paused that far.
+  // Pauses the game, or lets it go on (Default). If the game is also paused by Hold, the stricter of the two pauses
+  // counts.
   void SetPauseState(Game::PauseState state);
   // Pauses the game for as long as the caller keeps the result.
   [[nodiscard]] Pause Hold(Game::PauseState state);

@@ -14,8 +14,8 @@ struct CrashReporterError : Framework::Error {
   using Error::Error;
 };
 
-// Reports crashes to the developers, with the latest lines of the log. AttachToLog switches this on, and DetachFromLog
-// switches it off.
+// Reports crashes to the developers. Between AttachToLog and DetachFromLog, it also gets the lines of the log, which
+// show what has happened before a crash.
 class ICrashReporterSdk : public Engine::ICrashReporter {
  public:
   ~ICrashReporterSdk() override { DetachFromLog(); }

@@ -38,7 +38,7 @@ bool IsTutorialComplete(Shared::IUser& user);
 
 class ZendrikStateMachine final : public Service {
  public:
-  // Enters the EmptyState. When the session closes, the current state is left while its services still exist.
+  // Enters the EmptyState, in which the player is nowhere yet.
   ZendrikStateMachine(Engine::Scope& session, GameStateMachineModel& model, EmptyState& emptyState,
                       ClientData& clientData, Shared::IUser& user);
 
@@ -62,8 +62,8 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> SwitchToPathAsync(bool unloadCurrentScene = false);
   Awaiter<> SwitchToPvp() { return SwitchStateInternal<PvpState>(true); }
 
-  // Takes the player to the base. If there is a weapon that the player can go on building, they are taken to the
-  // workshop instead. If they have asked to go to the base, and it is damaged, they are taken to its repair.
+  // Takes the player to the workshop if they can build a weapon there, to the repair if they have asked to go to a
+  // damaged base, and otherwise to the base.
   Awaiter<> SwitchToBuilder();
   Awaiter<> SwitchToEquip();
   Awaiter<> SwitchToFixingBuilder();

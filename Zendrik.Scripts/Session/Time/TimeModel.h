@@ -23,8 +23,8 @@ class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
   std::int64_t ClientTimeOffset = 0;
   std::int64_t ModifiedTimeOffset = 0;
 
-  // Returns the time of the clock that only measures how long something takes. This clock was started with the date of
-  // the device, which may be wrong.
+  // Returns the time by which the client measures how long something takes. Its date may be wrong, so use UserNow for
+  // dates.
   std::int64_t ClientRealNow() const;
   const Framework::INow& UserNow() const { return _userNow; }
   // Converts a time of the server to what the device's clock shows at that moment. So players see the hours of their

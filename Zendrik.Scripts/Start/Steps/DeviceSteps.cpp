@@ -51,7 +51,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
   Network::FileSystemStorage _keyStore{Engine::Application::Current().Data()};
 };
 
-// Makes the stack of screens that react to the back key available through the GameManager.
+// Tells the GameManager where the list of screens is that react to the back key. Components find this list there.
 class InitializeUIStep final : public SyncStartStep {
  public:
   InitializeUIStep(GameManager& manager, IBackButtonRegister& backButton)
