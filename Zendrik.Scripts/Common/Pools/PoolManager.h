@@ -23,8 +23,9 @@ class PoolManager {
 
   // Makes sure that at least `capacity` copies of the object `copied` are free to be rented.
   void Warm(Engine::Object& copied, std::size_t capacity);
-  // Does the same, and also gives the template an id, by which Rent finds its copies. A template that had this id
-  // before loses it. If that template has no other id, its copies are destroyed.
+  // Makes sure that at least `capacity` copies of the object `copied` are free to be rented. Also gives this template
+  // an id, by which Rent finds the copies. A template that had this id before loses it. If that template has no other
+  // id, its copies are destroyed.
   void Warm(std::string_view id, Engine::Object& copied, std::size_t capacity);
 
   PooledObject Rent(const Engine::Object& copied, bool activate);

@@ -45,7 +45,7 @@ class IconDataCollection {
   mutable std::shared_ptr<AssetManagement::AssetLoader<Engine::Sprite>> _assetLoader;
 };
 
-// The second base class of view descriptions that have icons, such as those of counters.
+// A view description also derives from this class if it has icons, such as that of a counter.
 struct IIconViewDescription {
   IconDataCollection Icons;
 };

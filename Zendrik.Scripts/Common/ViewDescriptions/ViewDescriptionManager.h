@@ -30,7 +30,7 @@ class ViewDescriptionManager {
   static Framework::Awaiter<Ref<T>> GetViewDescription(std::string_view id) {
     co_return Cast<T>(co_await Load(typeid(T), id));
   }
-  // Does the same as GetViewDescription, but fails if there is no such description.
+  // Loads a view description like GetViewDescription, but fails if there is none.
   template <class T>
   static Framework::Awaiter<Ref<T>> RequireViewDescription(std::string id) {
     const Ref<T> look = co_await GetViewDescription<T>(id);

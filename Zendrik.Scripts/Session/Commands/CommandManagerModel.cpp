@@ -46,8 +46,8 @@ CommandModel CommandManagerModel::Send(std::unique_ptr<Shared::UserMessage> mess
   const CommandModel model{command.Answer.GetAwaiter()};
   _queueChanged.Call();  // the queue is soon written to the disk
 
-  // Tell the listeners. If the connection is lost, one of them stops the game for commands that can't wait until it is
-  // back.
+  // Tell the listeners. Some commands can't wait until a lost connection is back. For these, one of the listeners stops
+  // the game.
   _added.Call(*command.Message);
   return model;
 }
@@ -89,7 +89,7 @@ void CommandManagerModel::ScopeTick() {
   Framework::Forget(SendFirst(count));
 }
 
-// Sends the first `count` commands of the queue in one request, and deals with the reply.
+// Sends the first `count` commands of the queue in one request, and removes those that the server has run.
 Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   const Sending sending(*this);  // nothing else is sent until this function ends
   AssignNumbers(count);

@@ -77,8 +77,8 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   // exist until this function has ended.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
   // Call this with a reply of the server. If the server has other rules than this client, loads the game again, to get
-  // the new rules, and returns true. If that has already been tried, and the client has got the same old rules again,
-  // returns false.
+  // the new rules, and returns true. This is tried only once: if the client has still got the old rules afterwards,
+  // TryUpdate returns false.
   bool TryUpdate(const Framework::Reply& reply);
 
   void ScopeTick() override;

@@ -8,8 +8,7 @@ namespace Zendrik::Game {
 // What a link invites to.
 enum class InvitationType { Undefined, InviteFriend };
 
-// The attribution service counts how many players have come by each kind of link. `Campaign` is the name of one kind
-// there.
+// The name under which the attribution service counts the players whom a link has brought to the game.
 struct DeepLinkConfig {
   std::string Campaign;
 };

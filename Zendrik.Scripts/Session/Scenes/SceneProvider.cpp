@@ -21,7 +21,7 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   _cancellation = {};
   _pending.emplace();
 
-  // This token tells the code below whether Unload has called this load off. `_pending` can't tell it: by then, it may
+  // This token tells the code below whether Unload has cancelled this load. `_pending` can't tell it: by then, it may
   // belong to the next load.
   const CancellationToken token = _cancellation.Token();
   ISceneRoot* root = nullptr;
@@ -53,7 +53,7 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   pending.Complete();
 }
 
-// Unloads the scene. If the scene is still being loaded, this load is called off.
+// Unloads the scene. If the scene is still being loaded, this load is cancelled.
 Awaiter<> ISceneProvider::Unload() {
   // From now on, there is no scene, and none is being loaded.
   std::optional<Framework::Deferred<>> interruptedLoad = std::exchange(_pending, std::nullopt);

@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 
 // Says which services are called in each frame. Default: all. Unscaled: only the unpausable ones (see ScopeHooks.h),
-// such as those of the network. Full: none. A pause doesn't stop coroutines, animations and components.
+// such as those that talk to the server. Full: none. A pause doesn't stop coroutines, animations and components.
 enum class PauseState { Default, Unscaled, Full };
 
 // Pauses the game. Several features can do so at the same time, and the strictest of their states counts.

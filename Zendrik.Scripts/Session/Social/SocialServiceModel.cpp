@@ -34,7 +34,7 @@ void SocialServiceData::Init() {
   if (_info.IsMobile() && _info.FacebookAvailable) {
     _networks.push_back({.Type = SocialType::Facebook,
                          .Component = std::make_unique<FacebookComponent>(_sdk),
-                         .ConnectedAction = "fb_connected"});  // rewards the player for connecting this network
+                         .ConnectedAction = "fb_connected"});  // rewards the player for connecting this account
   }
   for (const SocialServiceInfo& network : _networks) {
     LogFor(network.Type, "available social service type: {0}");

@@ -17,7 +17,7 @@ struct AppClientInfo;
 struct SocialServiceInfo {
   Network::SocialType Type;
   std::unique_ptr<BaseSocialComponent> Component;
-  std::string ConnectedAction;  // the action that rewards the player when they connect this network
+  std::string ConnectedAction;  // the action that rewards the player when they connect this social network
 
   bool HasConnectedAction() const { return !ConnectedAction.empty() && ConnectedAction != "empty"; }
 };

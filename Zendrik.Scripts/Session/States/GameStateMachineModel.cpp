@@ -15,8 +15,8 @@ class GameStateMachineModel::Switching {
   Switching(const Switching&) = delete;
   Switching& operator=(const Switching&) = delete;
   ~Switching() {
-    // If the session has ended, EndSession has already reset `_mark`. Since then, the next switch may have set it
-    // again.
+    // If the session has ended, EndSession has already reset `_mark`, and the next switch may have set it again. So
+    // leave it as it is.
     if (!_sessionEnded.IsCancelled()) _mark.reset();
   }
 

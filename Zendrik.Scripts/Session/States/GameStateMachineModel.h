@@ -22,8 +22,8 @@ class GameStateMachineModel : public Service {
   mutable GameStateChanged OnBeforeEnterState;
   // Raised after the next state has been entered.
   mutable GameStateChanged OnGameStateChange;
-  // When the player comes to a state, its services are activated one after the other. Raised if one of them throws an
-  // error. The remaining services aren't activated then.
+  // Raised if a service throws an error while it is activated for a state that the player has entered. The services
+  // after it aren't activated then.
   Framework::Event<const IState&, const std::exception_ptr&> OnActivationFailed;
   // True during a switch: from when a state is left until all services of the next state are active. Meanwhile, the
   // counters on the screen keep their values.

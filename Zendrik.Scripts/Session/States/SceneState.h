@@ -24,7 +24,7 @@ struct StateParts {
 };
 
 // Says what happens when a state is entered and left: its scene is shown and hidden, and the services that work in this
-// scene (its scope) may be created and destroyed. The scene stays loaded, so that the player can return at once.
+// scene (its scope) may be started and ended too. The scene stays loaded, so that the player can return at once.
 class IStateStrategy : public virtual Service {
  public:
   virtual Awaiter<> OnEnter(StateParts state, CancellationToken token) = 0;

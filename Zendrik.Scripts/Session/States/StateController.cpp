@@ -77,8 +77,8 @@ void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
   const bool isOurStateLeft = previous && previous->Is(_state);
   if (!isOurStateLeft) return;
 
-  // The counters on the screen, such as the energy, stand still until the services of the next state are active. The
-  // EmptyState has no services, so the counters would stand still for ever.
+  // The counters on the screen, such as the energy, stand still until the services of the next state are active. With
+  // the EmptyState, which has no services, that would be for ever.
   if (!next.Is<EmptyState>()) _model.FreezeCounters(true);
   DeactivateServices();
   previous->SetActivatablesComplete(false);  // tells others that the services of this state aren't active

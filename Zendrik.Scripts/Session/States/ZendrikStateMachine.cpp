@@ -102,8 +102,8 @@ void ZendrikStateMachine::ForgetFailedSwitches() {
 
 namespace {
 
-// Returns true if a failed switch to this state has to be dealt with by the code that has asked for the switch. A duel,
-// a raid or a heist has to be called off first. If the board can't be entered, there is no other state for the player.
+// Returns true if the code that has asked for this state must react itself when the state can't be entered. A duel, a
+// raid or a heist has to be cancelled then. If the board can't be entered, there is no other state for the player.
 bool LeavesFailuresToCaller(const IState& state) {
   return state.Is<PathState>() || state.Is<PvpState>() || state.Is<RaidState>() || state.Is<HeistState>();
 }

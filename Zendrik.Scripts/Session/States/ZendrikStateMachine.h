@@ -50,7 +50,7 @@ class ZendrikStateMachine final : public Service {
   TState* GetState() const {
     return dynamic_cast<TState*>(Find(Engine::KeyOf<TState>()));
   }
-  // Returns the state to which going back leads, or null if there is none.
+  // Returns the state to which the player can go back, or null if there is none.
   IState* PreviousState() const { return _previousStates.empty() ? nullptr : _previousStates.back(); }
   // Raised when a state couldn't be entered. If the player can't stay where they are, they are already on the way to
   // the board.

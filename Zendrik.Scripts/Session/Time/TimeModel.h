@@ -18,8 +18,8 @@ class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
  public:
   TimeModel(const Framework::INow& realNow, Framework::SetNow& userNow) : _realNow(realNow), _userNow(userNow) {}
 
-  // How many milliseconds the server's clock is ahead of ClientRealNow. ModifiedTimeOffset is added to
-  // ClientTimeOffset, so that developers can try out what happens at another time.
+  // How many milliseconds the server's clock is ahead of ClientRealNow. Developers can set ModifiedTimeOffset, which is
+  // added to it, to try out what happens at another time.
   std::int64_t ClientTimeOffset = 0;
   std::int64_t ModifiedTimeOffset = 0;
 

@@ -51,7 +51,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
   Network::FileSystemStorage _keyStore{Engine::Application::Current().Data()};
 };
 
-// Tells the GameManager where the list of screens is that react to the back key. Components find this list there.
+// Stores the list of screens that react to the back key in the GameManager, where components can find it.
 class InitializeUIStep final : public SyncStartStep {
  public:
   InitializeUIStep(GameManager& manager, IBackButtonRegister& backButton)
