@@ -92,8 +92,7 @@ class SessionController final : public Service {
   }
 
  private:
-  // Returns true if the player is in the tutorial. The tutorial then decides where the player begins. If the tutorial
-  // isn't complete but has no active step, the stored state is damaged, and the result is false.
+  // Returns true if the player is at a step of the tutorial. The tutorial then decides where they begin.
   bool IsInTutorial() const {
     if (!_user.Metadata().StoryLines.Contains("tutorial")) return !IsTutorialComplete(_user);
     return _user.GetStoryLine("tutorial").TryGetActiveStep() != nullptr;
