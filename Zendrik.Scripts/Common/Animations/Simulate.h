@@ -6,12 +6,13 @@
 
 namespace Zendrik::Game {
 
-// Waits for as long as the clip would play, then for `endDelay` seconds, and calls `onComplete`. The clip itself isn't
-// played. The wait ends without the call if `behaviour` is destroyed or stops its routines.
+// Pretends to play the clip: nothing moves, but when the clip would have ended, and `endDelay` more seconds have
+// passed, `onComplete` is called. If `behaviour` is destroyed or stops its routines before that, `onComplete` isn't
+// called.
 Engine::Routine Simulate(const Engine::AnimationClip& clip, Engine::Component& behaviour,
                          std::function<void()> onComplete, float endDelay = 0);
-// Waits for as long as the default clip of the animation would play, and calls `onComplete`. The animation must have a
-// default clip.
+// Pretends to play the default clip of the animation, and calls `onComplete` when this clip would have ended. The
+// animation must have a default clip.
 Engine::Routine Simulate(Engine::Animation& animation, Engine::Component& behaviour, std::function<void()> onComplete);
 
 }  // namespace Zendrik::Game

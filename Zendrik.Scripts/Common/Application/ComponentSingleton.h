@@ -45,7 +45,7 @@ class ComponentSingleton : public Engine::Component {
       return DestroyNow(*this);
     }
 
-    // The first scene is never closed.
+    // The component has to outlive its scene. So move its object to the first scene, which is never closed.
     Engine::Scene& lasting = Engine::World::Current().FirstScene();
     if (Owner().Scene() != &lasting) Owner().MoveTo(lasting);
     Initialize();

@@ -31,8 +31,8 @@ class GameManager : public Engine::Component {
   static inline Game::InputService* InputService = nullptr;
   Engine::Ref<Game::GameSettings> GameSettings;
 
-  // The following services belong to the game that is loaded. So these pointers are null until it loads, and again when
-  // it reloads. ZendrikStateMachine is the last one to be set.
+  // The next services exist only while a game is loaded. Before that, and while the game reloads, these pointers are
+  // null.
   static inline Shared::UserClientData* UserData = nullptr;
   Game::ClientData* ClientData = nullptr;
   DeviceQualitySettingModel* QualitySettingModel = nullptr;

@@ -67,8 +67,8 @@ class AudioManager {
   void PlayWithDelay(AudioGroupType group, std::string_view key, float delay, bool autoStop = true) {
     PlayAtPosition(group, key, {}, delay, autoStop);
   }
-  // Plays a sound that comes from this place in the world. The place of a group's first sound is also used for those
-  // later sounds of the group that have no place of their own.
+  // Plays a sound that comes from this place in the world. If it is the first sound of its group, the later sounds of
+  // the group come from there too, unless they have a place of their own.
   void PlayAtPosition(AudioGroupType group, std::string_view key, const Engine::Vector3& position, float delay = 0,
                       bool autoStop = true);
   // Plays a sound, and completes when it has ended or was stopped.

@@ -23,8 +23,8 @@ struct AudioReferences {
   Game::UniversalRewardAudioDescription UniversalRewardAudioDescription;
   Game::StoryLineAudioDescription StoryLineAudioDescription;
 
-  // Reads the keys from the asset "audio_references". Fails if this asset is missing, or if two descriptions in a
-  // collection have the same name.
+  // Reads the keys of all sounds from the asset "audio_references". Fails if this asset is missing, or if two things of
+  // the same kind, such as two weapons, have the same name.
   Framework::Awaiter<> Load();
 };
 

@@ -17,7 +17,7 @@ bool IsTweenOf(const DataBinding::TweenAnimation* tween) {
   return (dynamic_cast<const Kinds*>(tween) || ...);
 }
 
-// Plays the sound of one tween.
+// Plays a sound whenever one tween, a small animation, has completed.
 class TweenSoundController final : public Tools::IController {
  public:
   TweenSoundController(TweenParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}

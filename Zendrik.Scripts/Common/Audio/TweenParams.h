@@ -22,7 +22,7 @@ struct TweenParams : Engine::Component {
   std::string GroupId = "basics_buttons";
   Engine::Ref<DataBinding::BaseTweenAnimation> Tween;  // by default, the tween on the same object
 
-  // Returns all TweenParams that exist at the moment.
+  // The TweenParams of all tweens that exist at the moment. The TweenParamsRegistrarController plays their sounds.
   static Tools::EventList<TweenParams*>& Registered();
 
   void OnCreated() override;
@@ -30,8 +30,7 @@ struct TweenParams : Engine::Component {
   static void DeclareFields(Framework::Fields<TweenParams> fields);
 };
 
-// While this controller is active, it plays the sounds of all tweens that have TweenParams. The sounds belong to
-// `group`.
+// While this controller is active, every tween that has TweenParams makes its sound when it has completed.
 class TweenParamsRegistrarController : public Tools::DictionaryGroupController<TweenParams*> {
  public:
   explicit TweenParamsRegistrarController(AudioCore::AudioGroup& group)

@@ -42,7 +42,8 @@ struct BaseGetAssetDescriptionCollection : Engine::DataAsset {
   }
 };
 
-// Holds the descriptions by their ids, in the order in which they were added.
+// All descriptions of one kind, such as the sounds of each weapon, by their ids. A loop gets them in the order in which
+// they were added.
 template <class T>
 class DescriptionCollection {
  public:

@@ -7,8 +7,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Removes the "at" at the beginning of a stack trace such as "at Lobby.Start", or any other word of up to four letters.
-// The constructor puts another text in its place.
+// Removes the "at", or another short word, from the beginning of a stack trace such as "at Lobby.Start". The
+// constructor writes an "at" of its own.
 std::string_view Trim(std::string_view stackTrace) {
   const std::size_t space = stackTrace.substr(0, 5).find(' ');
   const bool beginsWithShortWord = stackTrace.size() > 4 && space != stackTrace.npos;

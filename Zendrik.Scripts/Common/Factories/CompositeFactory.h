@@ -40,7 +40,7 @@ class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
   }
 
  protected:
-  // Called for a source for which none of the factories can create a target.
+  // Called if none of the factories can create a target from this source. A derived class can create one here.
   virtual std::unique_ptr<TTarget> CreateDefault(const TSource& /*source*/) const { return nullptr; }
   // Returns the name of the source for the error message of Create.
   virtual std::string GetExceptionString(const TSource& source) const { return Framework::TypeName(typeid(source)); }

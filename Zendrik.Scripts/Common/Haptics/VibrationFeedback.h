@@ -25,7 +25,8 @@ enum class CustomPresetType {
   SoftImpact
 };
 
-// The base of components that make the device vibrate. It can also be used alone, by code that calls Execute.
+// Makes the device vibrate when Execute is called. The derived classes call it by themselves, for example when a button
+// is clicked.
 class VibrationFeedbackComponent : public Engine::Component {
  public:
   // Plays the vibration that was set up for this component.

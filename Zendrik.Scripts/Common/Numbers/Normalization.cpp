@@ -13,7 +13,7 @@ float Normalization::CalculateNormalizedProgress(std::int64_t currentValue, std:
   if (maxValue < minValue) throw Framework::ArgumentRangeError("minValue должен быть меньше maxValue");
   if (maxValue == minValue) return currentValue < minValue ? 0 : 1;
 
-  // The distance between two signed numbers may be too large for a signed number, so it is calculated without a sign.
+  // The distance between two numbers may be too large for a std::int64_t, so it is calculated as a std::uint64_t.
   const auto distanceFromMin = [=](std::int64_t value) {
     return static_cast<float>(static_cast<std::uint64_t>(value) - static_cast<std::uint64_t>(minValue));
   };

@@ -39,7 +39,8 @@ void Pool::Prewarm(std::size_t capacity) {
 // Lends out a copy of the template that nobody uses at the moment. Makes a new one if there is none. With `activate`,
 // also switches the copy on.
 PooledObject Pool::Rent(bool activate) {
-  // Take the copy that was returned last. A Ref is empty if its copy has been destroyed, so try the next one then.
+  // Take the copy that was returned last. If it has been destroyed meanwhile, its Ref is empty. Then try the one before
+  // it.
   Engine::Ref<Object> instance;
   while (!instance && !_idle->Objects.empty()) {
     instance = _idle->Objects.back();

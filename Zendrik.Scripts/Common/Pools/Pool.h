@@ -14,8 +14,8 @@
 //   panel.Return();
 namespace Zendrik::Game {
 
-// A component of a copy derives from IObjectRentable or IObjectReturnable if it has to do something when the copy is
-// rented or returned.
+// A component derives from IObjectRentable if it has to do something when its object is rented from a pool, and from
+// IObjectReturnable if it has to do something when the object is returned.
 class IObjectRentable {
  public:
   virtual void OnRent() = 0;

@@ -23,9 +23,9 @@ class PoolManager {
 
   // Makes sure that at least `capacity` copies of the object `copied` are free to be rented.
   void Warm(Engine::Object& copied, std::size_t capacity);
-  // Makes sure that at least `capacity` copies of the object `copied` are free. Also gives this template an id, by
-  // which Rent finds the copies. If the id belonged to another template before, the copies of that template are
-  // destroyed, unless the template has a second id.
+  // Makes sure that at least `capacity` copies of the object `copied` are free to be rented. Also gives this template
+  // an id, by which Rent finds the copies. A template that had this id before loses it. If that template has no other
+  // id, its copies are destroyed.
   void Warm(std::string_view id, Engine::Object& copied, std::size_t capacity);
 
   PooledObject Rent(const Engine::Object& copied, bool activate);

@@ -7,8 +7,8 @@
 
 namespace Zendrik::Game {
 
-// Has a pool for each template, which keeps copies of it for later. GetPool creates the pool when it is needed for the
-// first time.
+// Keeps a pool for each template (see Pool.h). GetPool returns the pool of a template, and creates it at the first
+// call.
 class PoolingManager {
  public:
   static constexpr std::size_t DefaultCapacity = 32;

@@ -29,7 +29,8 @@ void CustomRandom::InitSeed(std::int32_t areaSeed) {
 std::int32_t CustomRandom::Range(std::int32_t min, std::int32_t max) {
   if (max <= min) throw Framework::ArgumentRangeError(fmt::format("Nothing lies between {} and {}.", min, max));
 
-  // All of this is calculated without a sign, because the count may be too large for a signed number.
+  // `count` says how many numbers there are to choose from. It may be too large for a std::int32_t, so it is calculated
+  // as a std::uint32_t.
   const std::uint32_t count = static_cast<std::uint32_t>(max) - static_cast<std::uint32_t>(min);
   return static_cast<std::int32_t>(static_cast<std::uint32_t>(min) + static_cast<std::uint32_t>(Seed()) % count);
 }

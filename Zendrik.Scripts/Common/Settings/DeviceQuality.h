@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 enum class QualityTier : std::uint8_t { UltraLow, Low, Medium, High, UltraHigh };
 enum class TargetFrameRate : std::uint8_t { FPS_30 = 30, FPS_45 = 45, FPS_60 = 60 };
 
-// What the game shows on devices of a certain speed. The player's choice is stored by the profile's name.
+// How much detail the game shows on devices of a certain speed, such as how dense the grass is.
 struct DeviceQualityProfile : Engine::DataAsset {
   static constexpr std::string_view ReflectionShaderKeyword = "_GLOBAL_KEYWORD_IS_REFLECTION";
   static constexpr std::string_view UnlitShaderKeyword = "_GLOBAL_KEYWORD_UNLIT";

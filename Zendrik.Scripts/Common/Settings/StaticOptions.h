@@ -27,11 +27,13 @@ struct StaticOptions {
   // Clocks that replace those of the device, or null. Tests and the bot use this, because they don't follow real time.
   static inline const Framework::DeviceClocks* Clocks = nullptr;
 
-  // Copies the options of the first scene, except SkipTutorial, which becomes false.
+  // Copies the options of the first scene, except for SkipTutorial: the tutorial is skipped only if a developer chooses
+  // this later, in a dialog.
   static void SetOptions(const StartOptionsContainer& options);
 };
 
-// Tells the date and time of the device. If somebody changes the device's clock, only a new DeviceNow notices this.
+// The date and time of the device. Create a new DeviceNow each time: an old one doesn't notice that somebody has
+// changed the device's clock.
 struct DeviceNow final : Framework::RealNow {
   DeviceNow() : RealNow(StaticOptions::Clocks ? *StaticOptions::Clocks : Framework::DeviceClocks::Real) {}
 };

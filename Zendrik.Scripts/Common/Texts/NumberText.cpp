@@ -45,7 +45,7 @@ std::string GroupDigits(std::int64_t value, char delimiter, bool divideThousands
   std::string text = fmt::to_string(value);
   if (text.size() == 4 && !divideThousands) return text;
 
-  // Begin at the end, so that the places of the other groups don't move.
+  // Insert the delimiters from the end to the beginning. So none of them moves the place of the next one.
   for (std::size_t end = text.size(); end > 3; end -= 3) text.insert(end - 3, 1, delimiter);
   return text;
 }
@@ -72,8 +72,7 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// Writes a price: 4.05 gives "4.05", and 4 gives "4". `modifier` is 1 for this. Any other value changes only the number
-// before the point: with 100, 4.05 gives "405.05".
+// Writes a price: 4.05 gives "4.05", and 4 gives "4". `modifier` only changes the number before the point, so pass 1.
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;

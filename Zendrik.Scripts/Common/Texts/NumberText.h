@@ -37,8 +37,8 @@ std::string IndexToString(int index);
 // Writes a number in Roman numerals: 1994 gives "MCMXCIV". From 4000 on, the thousands are in parentheses: 4001 gives
 // "(IV)I". Returns an empty text for 0 and negative numbers.
 std::string ArabicToRoman(int arabic);
-// Writes a price: 499 gives "499", and 4.05 gives "4.05". Pass 1 as `modifier`. Any other value changes only the number
-// before the point: with 100, 4.05 gives "405.05".
+// Writes a price: 499 gives "499", and 4.05 gives "4.05". Pass 1 as `modifier`: it only changes the number before the
+// point.
 std::string GetPrice(double amount, double modifier);
 
 }  // namespace Zendrik::Game::TextHelper

@@ -45,7 +45,7 @@ class IconDataCollection {
   mutable std::shared_ptr<AssetManagement::AssetLoader<Engine::Sprite>> _assetLoader;
 };
 
-// The base of descriptions that have icons.
+// A view description also derives from this class if it has icons, such as that of a counter.
 struct IIconViewDescription {
   IconDataCollection Icons;
 };

@@ -17,7 +17,8 @@ namespace {
 
 // All descriptions that are loaded.
 struct Cache {
-  // The first scene of the application. It is destroyed when the application ends, and this Ref is then empty.
+  // The first scene of the application that has made this cache. It is destroyed when the application ends. This Ref is
+  // then empty, and the next application gets a new cache.
   Ref<Engine::Scene> Run = Engine::World::Current().FirstScene();
   AssetManagement::AssetLoader<ViewDescription> Loader;
   std::map<std::string, Ref<ViewDescription>> Loaded;  // by their keys, such as "CounterViewDescription_coins"
@@ -31,8 +32,8 @@ Cache& Cached() {
   static std::unique_ptr<Cache> cache;
   const bool isOfThisRun = cache && cache->Run;  // Run refers to an object that is destroyed when the application ends
   if (!isOfThisRun) {
-    // Put the new cache in its place before the old one is destroyed. While the old one is being destroyed, code that
-    // was waiting for a description may go on, and call Cached.
+    // Replace the old cache before it is destroyed. While it is being destroyed, other code may call Cached, and must
+    // already get the new one.
     const std::unique_ptr<Cache> old = std::exchange(cache, std::make_unique<Cache>());
   }
   return *cache;
@@ -92,9 +93,9 @@ void ViewDescriptionManager::Release(const std::type_info& type, const ViewDescr
   Cached().Loader.Release(key);
 }
 
-// Unloads all descriptions, whoever uses them.
+// Unloads all descriptions, even those that somebody still uses.
 void ViewDescriptionManager::ReleaseAll() {
-  // Take the list out of the cache first, so that it is already empty if a release leads to a new load.
+  // Empty the list before the loop, because other code may load a description again while the loop runs.
   for (const auto& [key, description] : std::exchange(Cached().Loaded, {})) {
     Cached().Holders.erase(key);
     Cached().Loader.Release(key);

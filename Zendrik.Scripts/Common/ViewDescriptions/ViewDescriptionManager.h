@@ -24,12 +24,13 @@ class ViewDescriptionManager {
   // Returns the name of the asset: "CounterViewDescription_coins".
   static std::string GetKey(const std::type_info& type, std::string_view id);
 
-  // Loads a description. Gives an empty Ref if it doesn't exist. Fails if the asset is of another class.
+  // Loads the view description of the class T that has this id. Gives an empty Ref if there is none. Fails if the asset
+  // is of another class.
   template <class T>
   static Framework::Awaiter<Ref<T>> GetViewDescription(std::string_view id) {
     co_return Cast<T>(co_await Load(typeid(T), id));
   }
-  // Loads a description, and fails if it doesn't exist.
+  // Loads a view description like GetViewDescription, but fails if there is none.
   template <class T>
   static Framework::Awaiter<Ref<T>> RequireViewDescription(std::string id) {
     const Ref<T> look = co_await GetViewDescription<T>(id);
@@ -58,7 +59,7 @@ class ViewDescriptionManager {
   static void Release(const Ref<T>& viewDescription) {
     Release(typeid(T), viewDescription.Get());
   }
-  // Unloads all descriptions, whoever uses them.
+  // Unloads all descriptions, even those that somebody still uses.
   static void ReleaseAll();
 
  private:

@@ -36,7 +36,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Lets the analytics library write one of the records in AnalyticsRecords.h.
+// Wraps one of the records in AnalyticsRecords.h, so that the analytics library can write it as a row.
 template <class TRecord>
 class RecordRequest final : public Framework::IAnalyticsRequest {
  public:

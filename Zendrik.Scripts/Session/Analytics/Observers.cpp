@@ -61,8 +61,8 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
  private:
   using Grant = std::optional<Network::AuthData>;
 
-  // Called when the player has been let into the game server (the grant is the permission for that). Reports how they
-  // have signed in, which the token tells.
+  // Called when the client gets a permission to enter the game server (`grant`). Reports how the player has signed in,
+  // such as "guest".
   void OnAuthChanged(const Grant&, const Grant& grant) {
     const Network::Token& token = _auth.Token().Value();
     if (grant && token) _analytics.SendAuthCompleted(token->Type);

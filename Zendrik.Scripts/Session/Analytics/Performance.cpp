@@ -124,8 +124,8 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     if (isInListedBase || _states.IsIn<PathState>()) _stay = Stay{.IsInBase = isInListedBase};
   }
 
-  // Ends the measurement of the frame rate. Players often leave a base before the first minute is over, so the
-  // measurement of a base is also reported at its end.
+  // Ends the measurement of the frame rate. The frame rate is reported once a minute, but players often leave a base
+  // sooner. So it is also reported when they leave a base.
   void EndStay() {
     const bool needsReport = _stay && _stay->IsInBase && !_stay->IsSentOnClose;
     if (needsReport) SendFpsAnalytics();

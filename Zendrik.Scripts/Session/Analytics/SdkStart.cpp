@@ -127,7 +127,6 @@ class AttributionConversionController final : public IStartable {
  public:
   explicit AttributionConversionController(IAttributionSdk& sdk) : _sdk(sdk) {}
 
-  // Listens to what the attribution service finds out.
   void Start() override {
     using Framework::On;
     using Self = AttributionConversionController;

@@ -12,10 +12,10 @@ namespace Zendrik::Game {
 // the client finds it out from the live events.
 class CollectionsData {
  public:
-  // Raised by each SetActiveAlbum, even if the album stays the same.
+  // Raised whenever SetActiveAlbum is called, even if new cards go to the same album as before.
   Framework::Event<const Shared::CollectionAlbumDescription*> OnActiveAlbumChanged;
 
-  // Returns the active album, or null if there is none.
+  // Returns the album to which new cards go, or null if there is none.
   const Shared::CollectionAlbumDescription* TryGetActiveAlbum() const { return _activeAlbum; }
   void SetActiveAlbum(const Shared::CollectionAlbumDescription* album) {
     OnActiveAlbumChanged.Raise(_activeAlbum = album);

@@ -20,8 +20,8 @@ class IEventModel {
  public:
   virtual ~IEventModel() = default;
 
-  // Raised when the event begins or ends, but not before Init. The value is true if the event is active now. Whoever
-  // listens to OnStateChanged must not make an action, such as a roll, because another action is still in progress.
+  // Raised when the event begins (true) or ends (false), but not before Init. This can happen in the middle of an
+  // action, such as a roll. So listeners must not run another action.
   Framework::Event<IEventModel&, bool> OnStateChanged;
 
   virtual const std::string& Id() const = 0;

@@ -31,7 +31,7 @@ class IConnectionTimeoutController {
  public:
   virtual ~IConnectionTimeoutController() = default;
 
-  // Shows the dialog, even if the game is connected.
+  // Shows the dialog that says that the game is reconnecting, even if it is connected.
   virtual void ShowDialog() = 0;
   Framework::Event<> OnDialogShow;
 };

@@ -46,7 +46,8 @@ CommandModel CommandManagerModel::Send(std::unique_ptr<Shared::UserMessage> mess
   const CommandModel model{command.Answer.GetAwaiter()};
   _queueChanged.Call();  // the queue is soon written to the disk
 
-  // Some commands can't wait for the connection if it is lost. A listener of this event then tells the player.
+  // Tell the listeners. Some commands can't wait until a lost connection is back. For these, one of the listeners stops
+  // the game.
   _added.Call(*command.Message);
   return model;
 }
@@ -88,7 +89,7 @@ void CommandManagerModel::ScopeTick() {
   Framework::Forget(SendFirst(count));
 }
 
-// Sends the first `count` commands of the queue in one request, and deals with the reply.
+// Sends the first `count` commands of the queue in one request, and removes those that the server has run.
 Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   const Sending sending(*this);  // nothing else is sent until this function ends
   AssignNumbers(count);
@@ -140,7 +141,8 @@ std::vector<Framework::Reply> RepliesToEach(std::size_t count, const Framework::
 
 }  // namespace
 
-// Deals with the reply to a request that contained the first `count` commands of the queue.
+// Called with the reply to a request that contained the first `count` commands of the queue. Removes the commands that
+// the server has run. If it couldn't run one of them, the player is told, or the game is loaded again.
 void CommandManagerModel::HandleReply(std::size_t count, const Framework::Reply& reply) {
   if (Replies::IsLost(reply)) return HandleLostReply(reply);
   const std::vector<Framework::Reply> replies = RepliesToEach(count, reply);
@@ -218,7 +220,8 @@ Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Messag
     const bool isLastAttempt = attempt > _options.RequestTryResendCount;
     if (!Replies::IsLost(reply) || isLastAttempt) co_return reply;
 
-    // If the connection is lost, IsConnected returns false only from the next frame on. So wait for this frame.
+    // IsConnected notices a lost connection only in the next frame. So wait for that frame before the loop begins
+    // again.
     co_await Engine::NextFrame();
   }
 }

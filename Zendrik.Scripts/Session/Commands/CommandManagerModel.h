@@ -76,9 +76,9 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   // If the reply is lost, sends the message again. After too many attempts, returns the last failure. `message` must
   // exist until this function has ended.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
-  // If the reply says that the server has another configuration of the rules than this client, loads the game again and
-  // returns true. If the game has already been loaded again for this reason, and has got the same old configuration
-  // again, TryUpdate only returns false. Otherwise, the game would be loaded again and again.
+  // Call this with a reply of the server. If the server has other rules than this client, loads the game again, to get
+  // the new rules, and returns true. This is tried only once: if the client has still got the old rules afterwards,
+  // TryUpdate returns false.
   bool TryUpdate(const Framework::Reply& reply);
 
   void ScopeTick() override;

@@ -20,7 +20,7 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
   co_return;
 }
 
-// Called in each frame. Some actions are made by the game, and not by the player. This controller makes such an action
+// Called in each frame. Some actions are run by the game, and not by the player. This controller runs such an action
 // one second after the rules begin to allow it.
 void ExecuteActionAfterDelayController::ScopeTick() {
   const bool isAllowed = _isDirty;  // OnValueChanged has set this when the action's requirement was met
@@ -36,7 +36,7 @@ void ExecuteActionAfterDelayController::ScopeTick() {
 
   _offsetTime = GetOffset();
   Make(_user);
-  _isDirty = CanMakeAction();  // if it is still allowed, it is made again after another second
+  _isDirty = CanMakeAction();  // if it is still allowed, it is run again after another second
 }
 
 // Returns whether the player's state allows the action now.
@@ -48,7 +48,8 @@ void ExecuteActionAfterDelayController::Dispose() {
   _stateObserver->Deactivate();
 }
 
-// Makes the action that marks heists by other players as dealt with.
+// Other players can rob this player at most three times in a row. When these heists are part of the player's state, the
+// action "reset_heisted" allows the next three.
 struct ExecuteHeistedActionAfterDelayController final : ExecuteActionAfterDelayController {
   explicit ExecuteHeistedActionAfterDelayController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "reset_heisted") {}

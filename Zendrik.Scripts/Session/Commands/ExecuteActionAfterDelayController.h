@@ -6,9 +6,10 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// Makes an action without the player's doing, one second after the action's requirement is met. An action is a change
-// of the player's state that the configuration defines, such as "raided". If the action can then be made again, this
-// happens after another second. Each such action has a class of its own:
+// Some actions are run by the game itself, and not by the player, such as "raided". (An action is a change of the
+// player's state that the configuration defines.) This controller runs such an action one second after the
+// configuration begins to allow it. If it is still allowed then, the action is run again after another second. Each of
+// these actions has a class of its own:
 //
 //   struct RaidedActionAfterDelayController : ExecuteActionAfterDelayController {
 //     explicit RaidedActionAfterDelayController(IUser& user) : ExecuteActionAfterDelayController(user, "raided") {}
@@ -26,12 +27,12 @@ class ExecuteActionAfterDelayController : public IScopeStarter<SessionInstaller>
   void Dispose() override;
 
  protected:
-  // `actionId` names the action to make. Throws a KeyNotFoundError if the configuration doesn't have it.
+  // `actionId` names the action to run. Throws a KeyNotFoundError if the configuration doesn't have it.
   ExecuteActionAfterDelayController(Shared::IUser& user, std::string_view actionId);
 
-  // Makes the action. A derived class can also show its result.
+  // Runs the action. A derived class can also show its result.
   virtual Shared::IMakeResult Make(Shared::IUser& user) { return Action.Make(user); }
-  // Returns how many seconds to wait before the action is made.
+  // Returns how many seconds to wait before the action is run.
   virtual float GetOffset() { return 1; }
 
   const Shared::ActionDescription& Action;
@@ -42,8 +43,8 @@ class ExecuteActionAfterDelayController : public IScopeStarter<SessionInstaller>
 
   Shared::IUser& _user;
   std::unique_ptr<Shared::StateObserver> _stateObserver;
-  float _offsetTime = 0;  // how many seconds are left until the action is made
-  bool _isDirty = false;  // true if the action has to be made as soon as the delay is over
+  float _offsetTime = 0;  // how many seconds are left until the action is run
+  bool _isDirty = false;  // true if the action has to be run as soon as the delay is over
 };
 
 }  // namespace Zendrik::Game

@@ -85,8 +85,8 @@ std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, co
   try {
     SavedMessages saved = ReadFile(Framework::MessagePackDecoder::Decode(bytes), metadata);
 
-    // `Lost` are commands that can't be sent any more. After an update of the configuration, there may be some, because
-    // an update can remove what a command names. Without an update, they show that the file is damaged.
+    // `Lost` are commands that can't be sent, because they name something that the configuration doesn't have. An
+    // update may have removed it. But if there was no update, the file is damaged.
     const bool wasUpdated = saved.Configuration != metadata.Version;
     const bool isDamaged = !saved.Lost.empty() && !wasUpdated;
     if (!isDamaged && HaveRisingNumbers(saved.Messages)) return saved;

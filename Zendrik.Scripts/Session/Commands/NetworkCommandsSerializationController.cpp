@@ -22,9 +22,9 @@ namespace {
 
 using SavedCommands = NetworkCommandsSerializationController;
 
-// Returns true for commands that repeat at the server what the client has already done by the same rules. So the server
-// should never refuse them. All other commands only ask the server for something, which may no longer be possible when
-// they arrive.
+// Returns true for commands that the client has already carried out itself, by the same rules as the server. So the
+// server should never refuse them. All other commands only ask the server for something, which may no longer be
+// possible when they arrive.
 bool WasRunByClient(const Shared::UserMessage& message) {
   return dynamic_cast<const Shared::ActionMakeRequest*>(&message) ||
          dynamic_cast<const Shared::CollectionExchangeRequest*>(&message) ||
@@ -197,8 +197,8 @@ void LogLost(const std::vector<SavedMessages::Outdated>& lost, std::int64_t next
 // Sends the commands that are left from the last run, several at a time. Returns false if this fails. The player has
 // then been told, or the game is loaded again.
 Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
-  // Find out which commands the server has already run. This also makes sure that the server has the same configuration
-  // as the client. With another one, the server could take a command for a different one.
+  // Ask the server which commands it has already run. If the server has another configuration than the client, this
+  // fails, and nothing is sent. Otherwise, the server could take a command for something else.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
   if (!init) co_return false;
 

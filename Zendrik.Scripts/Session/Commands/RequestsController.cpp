@@ -32,10 +32,10 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
 
 // Sends each action that the client makes to the server, which runs it again by the same rules. Each exchange of
 // duplicate cards is sent to the server as well. The controller listens from its constructor on, because services may
-// make actions as soon as they are started.
+// run actions as soon as they are started.
 class RequestsController final : public IDisposable {
  public:
-  // Begins to listen to all actions and exchanges of the configuration, so that each one can be sent to the server.
+  // Begins to listen to all actions, and to all trades of duplicate cards, so that each one can be sent to the server.
   RequestsController(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused, DebugInfo& debugInfo)
       : _user(user), _commands(commands), _refused(refused), _debugInfo(debugInfo) {
     using Framework::On;
@@ -54,10 +54,11 @@ class RequestsController final : public IDisposable {
   }
 
  private:
-  // Called just before the client makes an action, such as a roll. The client has checked that it is possible.
+  // Called just before the client runs an action, such as a roll. The client has already checked that the action is
+  // possible.
   void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) { SendAction(action); }
 
-  // Lets the server make the action too. If the server refuses the action, FollowUp loads the game again.
+  // Sends the action to the server, which runs it too. If the server refuses it, FollowUp loads the game again.
   void SendAction(const Shared::ActionDescription& action) {
     // Observers are called in the middle of an action, and must not make another one. The client would make the second
     // action at once, but the server only after the first one. So their results could differ.

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Sets which purposes the player has accepted. Each digit of the text stands for a purpose, and "1" means that it is
-// accepted.
+// Sets for which purposes the game may use the player's data, such as for choosing ads. Each digit of the text stands
+// for a purpose, and "1" means that the player allows it.
 void GDPRPurposes::Set(std::string_view binaryString) {
   _purposeFlags = 0;
   for (std::size_t i = 0; i < binaryString.size(); ++i) {
@@ -13,7 +13,7 @@ void GDPRPurposes::Set(std::string_view binaryString) {
   }
 }
 
-// Returns true if all these purposes are accepted.
+// Returns true if the game may use the player's data for all these purposes.
 bool GDPRPurposes::IsAccepted(std::initializer_list<PurposeFlags> required) const {
   const auto isMissing = [this](PurposeFlags flags) {
     return (static_cast<std::uint64_t>(flags) & ~_purposeFlags) != 0;

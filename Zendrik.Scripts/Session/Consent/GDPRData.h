@@ -24,28 +24,30 @@ enum class PurposeFlags : std::uint64_t {
   Purpose11UseLimitedDataToSelectContent = 1024,
 };
 
-// The purposes that the player has accepted. Until their answers are known, all purposes count as accepted.
+// The purposes for which the game may use the player's data, such as for choosing ads. Until the player has been asked,
+// everything is allowed.
 class GDPRPurposes {
  public:
   GDPRPurposes() { Set("11111111111"); }
 
-  // Sets which purposes are accepted, by a text with one digit for each: "101" accepts the first and the third purpose.
+  // Sets for which purposes the game may use the player's data. The text has a digit for each purpose: "101" allows the
+  // first and the third one.
   void Set(std::string_view binaryString);
-  // Returns true if all these purposes are accepted.
+  // Returns true if the game may use the player's data for all these purposes.
   bool IsAccepted(std::initializer_list<PurposeFlags> required) const;
 
  private:
   std::uint64_t _purposeFlags = 0;
 };
 
-// The answers that analytics services need, made from the accepted purposes.
+// What outside analytics services may do with the player's data.
 struct AnalyticsConsent {
   bool AdStorage, AnalyticsStorage, AdUserData, AdPersonalization;
 
   bool operator==(const AnalyticsConsent&) const = default;
 };
 
-// The player's answers, and what follows from them.
+// What the player has answered when they were asked how their data may be used, and what follows from that.
 struct GDPRData {
   bool UserNeedConsent = false;  // if the law doesn't ask for consent, everything is allowed
   GDPRPurposes TcfPurposes;

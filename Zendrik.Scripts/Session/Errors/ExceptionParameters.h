@@ -38,7 +38,8 @@ enum class ExceptionKind {
   NotStored,
 };
 
-// An error with all that the dialog shows. The functions below make one for each kind of error.
+// An error that stops the game, with all that the dialog about it shows. The functions below make one for each kind of
+// error.
 struct ExceptionParameters {
   bool IsErrorRestartNeed = false;  // if true, the game must be restarted
   std::string CaptionTerm;

@@ -5,7 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Stops the game when an exception is written to the engine's log, because nobody has dealt with it.
+// Stops the game when nobody has caught an exception. The engine writes such exceptions to its log, and this controller
+// listens to the log.
 class LogMessageExceptionController final : public IStartable, public IDisposable {
  public:
   explicit LogMessageExceptionController(ExceptionsModel& exceptions) : _exceptions(exceptions) {}

@@ -30,7 +30,8 @@ class InputService {
   float GetZoomDelta() const;
   // Returns true if the finger is on a part of the interface.
   bool IsPointerOverUIRaycast() const;
-  // Returns true if the finger is on something that lies over the scene. Widgets that stand in the scene don't count.
+  // Returns true if the finger is on a button, a window or another part of the screen. Returns false if it is only on
+  // the scene, or on a widget that stands in the scene.
   bool IsOnScreen() const;
 
   // Switches the interface on or off. While it is off, no button reacts to a finger.

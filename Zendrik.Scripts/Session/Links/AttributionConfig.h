@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 // What a link invites to.
 enum class InvitationType { Undefined, InviteFriend };
 
-// The name under which the attribution service counts the players who have come by one kind of link.
+// The name under which the attribution service counts the players whom a link has brought to the game.
 struct DeepLinkConfig {
   std::string Campaign;
 };

@@ -61,7 +61,7 @@ class AttributionDeepLinkReceiver final : public IDeepLinkReceiver {
  public:
   explicit AttributionDeepLinkReceiver(IAttributionSdk& sdk) : _sdk(sdk) {}
 
-  // Begins to listen to the attribution service, which finds out the links.
+  // Begins to receive links from the attribution service.
   void Init();
 
  private:

@@ -15,7 +15,8 @@ namespace Zendrik::Game {
 
 const Services<LoadUserController> services;
 
-// Loads the player's state from the server, and makes it active. Returns false after a failure.
+// Loads the player's state from the server. From then on, the state also changes by itself, such as when a live event
+// begins. Returns false after a failure.
 Awaiter<bool> LoadUserController::Load() {
   // The server says which command it expects next. The queue sends nothing before it knows this.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _user.Metadata().Version, _exceptions);

@@ -43,7 +43,7 @@ void LobbyLifetimeScopeService::Close() {
   if (_lobby) _lobby->Dispose();
 }
 
-// Carries out the steps that Lobby.h describes, and cleans up when the lobby is closed.
+// Connects to the game server, loads the player's state, and opens the session. Cleans up when the lobby is closed.
 class LobbyController final : public IAsyncStartable, public IDisposable {
  public:
   LobbyController(Engine::Scope& lobby, SessionLifetimeScopeService& session, GameLoadingStateProvider& loadingState,

@@ -17,8 +17,8 @@ class LobbyLifetimeScopeService {
  public:
   explicit LobbyLifetimeScopeService(Engine::Scope& root);
 
-  // Opens a lobby with what the start steps have loaded. If there already is a lobby, it is closed first. The root
-  // scope must have the services ConnectionParams and NetworkOptions.
+  // Opens the lobby with what the start steps have loaded (`context`). If a lobby is already open, it is closed first.
+  // The lobby also needs the services ConnectionParams and NetworkOptions from the root scope.
   Engine::Scope& Open(std::unique_ptr<LoadContext> context);
   void Close();
   // Returns the lobby's scope, or null if none is open.
@@ -40,7 +40,7 @@ class ILobbyListener : public virtual Service {
  public:
   // Called before the lobby connects to the server. The lobby waits for each listener, one after the other.
   virtual Awaiter<> OnLobbyStarting(Engine::Scope& /*lobby*/) { return Framework::ToAsync(); }
-  // Called when the lobby closes, and its session has already been closed.
+  // Called while the lobby closes. Its session has already been closed by then.
   virtual void OnLobbyDisposed() {}
 };
 

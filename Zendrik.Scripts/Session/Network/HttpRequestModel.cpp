@@ -30,7 +30,7 @@ HttpRequestModel::Response HttpRequestModel::SendGet(const std::string& url, con
   return Send({.Url = address + GetQuery(arguments)}, /*hasResponse=*/true);
 }
 
-// Sends the arguments like a form on a web page, but with a "?" before the first one.
+// Sends the arguments as the body of the request, such as "?name=Ann&level=3".
 HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, const Arguments& arguments) {
   return Send({.Method = "POST",
                .Url = url,

@@ -33,7 +33,8 @@ struct NetworkPeerUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInst
   Network::NetworkPeerUpdateSystem System;
 };
 
-// Runs a state machine of the network library from the start of the lobby to its end.
+// Runs a state machine of the network library while the lobby exists. One of them, for example, connects the client to
+// the game server again whenever the connection is lost.
 template <class TState, class... Subjects>
 class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickableUnpausable<LobbyInstaller> {
  public:
@@ -50,8 +51,8 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
   void ScopeTick() override { _systems.Update(Engine::Time::Delta()); }
 
  private:
-  // Stops the machine before the lobby ends the connection. Otherwise, the machine would take the end of the connection
-  // for a failure.
+  // Called before the lobby ends the connection. Stops the state machine, which would otherwise take the end of the
+  // connection for a failure.
   void OnClosing() { _machine.Deactivate(); }
 
   const Tools::StateMachine::StateMachineDescription<TState, Subjects...> _description;

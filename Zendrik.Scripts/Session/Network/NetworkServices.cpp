@@ -1,5 +1,4 @@
-// Makes the classes of the network library available as services of the lobby. Some need a derived class with a
-// constructor that takes other services.
+// Registers the classes of the network library as services of the lobby.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Scopes/Scope.h"

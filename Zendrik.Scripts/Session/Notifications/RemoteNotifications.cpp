@@ -13,7 +13,8 @@
 
 namespace Zendrik::Game {
 
-// Tells the servers the token of this device, and receives the push messages that they send to it.
+// Receives the push messages that servers send to this device. First tells the servers the device's token, which is its
+// address for such messages.
 class RemotePushNotificationsController final : public IStartable, public IDisposable {
  public:
   RemotePushNotificationsController(Shared::IUser& user, CommandManagerModel& commands, SupportChatModel& support,

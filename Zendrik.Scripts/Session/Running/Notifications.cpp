@@ -44,7 +44,8 @@ class NotifyInitController final : public IAsyncStartable {
   }
 
  private:
-  // For a new player, the server sends the first version and the time of creation a little after the rest of the state.
+  // Returns true if the server has sent all that the report contains. For a new player, two values come a little later
+  // than the rest: with which version of the game the player has begun, and when they were created.
   bool IsStateComplete() const {
     const bool hasFirstVersion = !_state.FirstVersion.Value().value_or("").empty();
     const auto* created = _state.Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().CreatedTime);

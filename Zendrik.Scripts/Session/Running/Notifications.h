@@ -2,7 +2,8 @@
 
 namespace Zendrik::Game {
 
-// Reports the start of a session to the analytics. Call it only when the server has stored when the player was created.
+// Reports the start of a session to the analytics. The report says when the player was created, so don't call this
+// before the server has sent that time.
 class IInitAnalytics {
  public:
   virtual ~IInitAnalytics() = default;

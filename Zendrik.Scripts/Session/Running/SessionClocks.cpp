@@ -1,4 +1,5 @@
-// Services that watch the time while a session runs.
+// Services that need the time during a session. They tell the rules what time it is, stop the game before the server
+// restarts, and reload it when the player comes back after a while.
 
 #include <fmt/format.h>
 
@@ -19,7 +20,7 @@
 
 namespace Zendrik::Game {
 
-// Gives the rules the current time in each frame.
+// In each frame, tells the rules of the game what time it is.
 class UserTimeController final : public IScopeTickableUnpausable<SessionInstaller> {
  public:
   UserTimeController(const TimeModel& time, Shared::IUser& user) : _now(time.UserNow()), _user(user) {}
@@ -77,8 +78,7 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
   Framework::Subscription _changed;
 };
 
-// Loads the game again when the player comes back after more than a minute, for example. The start options say how long
-// they may be away.
+// Loads the game again when the player comes back after a while. The start options say after how many seconds.
 class AfkReloadController final : public IStartable, public IDisposable {
  public:
   AfkReloadController(ILobbyReloadController& lobby, StartOptionsContainer& options, const Framework::INow& now)

@@ -92,8 +92,7 @@ class SessionController final : public Service {
   }
 
  private:
-  // Returns true if the player is in the tutorial. The tutorial then decides where the player begins. If the tutorial
-  // isn't complete but has no active step, the stored state is damaged, and the result is false.
+  // Returns true if the player is at a step of the tutorial. The tutorial then decides where they begin.
   bool IsInTutorial() const {
     if (!_user.Metadata().StoryLines.Contains("tutorial")) return !IsTutorialComplete(_user);
     return _user.GetStoryLine("tutorial").TryGetActiveStep() != nullptr;
@@ -112,7 +111,8 @@ class SessionScopeLoader final : public IScopeLoader<SessionInstaller> {
   SessionScopeLoader(All<ISessionPreloader> preloaders, SessionController& session)
       : _preloaders(std::move(preloaders)), _session(session) {}
 
-  // Called when the session opens. Runs the preloaders one after the other, and then loads the rest.
+  // Called when the session opens. Runs the preloaders one after the other. Then the SessionController loads everything
+  // else, and takes the player to the board.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     for (ISessionPreloader& preloader : _preloaders) {
       co_await preloader.Load(token);

@@ -11,7 +11,8 @@ void SceneContainer::Activate() const {
   Engine::Assets::Current().Activate(*SceneInstance);
 }
 
-// Loads a scene and adds it to the open ones. With activateOnLoad, its objects are created too.
+// Loads a scene and adds it to the open ones. If `activateOnLoad` is false, the objects of the scene are created only
+// when SceneContainer::Activate is called.
 Framework::Awaiter<SceneContainer> SceneManager::OpenScene(
     LoadSceneDescription description, bool activateOnLoad,
     AssetManagement::Progress<AssetManagement::LoadStatus> status) {

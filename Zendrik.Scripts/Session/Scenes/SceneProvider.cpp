@@ -21,7 +21,7 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   _cancellation = {};
   _pending.emplace();
 
-  // This token tells the code below whether Unload has called this load off. `_pending` can't tell it: by then, it may
+  // This token tells the code below whether Unload has cancelled this load. `_pending` can't tell it: by then, it may
   // belong to the next load.
   const CancellationToken token = _cancellation.Token();
   ISceneRoot* root = nullptr;
@@ -39,8 +39,8 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   }
 
   if (token.IsCancelled()) {
-    // Unload has called this load off. The loader may have opened the scene after that, so the scene is unloaded once
-    // more. But if there is another load by now, its scene has to stay.
+    // Unload was called during this load, but the loader may have opened the scene after that. So unload the scene once
+    // more, unless it has been loaded again meanwhile, or is being loaded.
     const bool hasAnotherLoad = _pending || _isSceneLoaded.Value();
     if (!hasAnotherLoad) Framework::Forget(Unload());
     co_return;
@@ -53,14 +53,15 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   pending.Complete();
 }
 
-// Unloads the scene. If the scene is still being loaded, this load is called off.
+// Unloads the scene. If the scene is still being loaded, this load is cancelled.
 Awaiter<> ISceneProvider::Unload() {
   // From now on, there is no scene, and none is being loaded.
   std::optional<Framework::Deferred<>> interruptedLoad = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // If the function Load is still under way, stop it only now: it looks at the fields above before it ends.
+  // If the function Load is still under way, stop it. It may go on at once, and has to see that there is no other load.
+  // That is why the fields above are reset first.
   _cancellation.Cancel();
   Awaiter<> unloaded = UnloadRoot();
 

@@ -55,7 +55,7 @@ class ISceneRoot {
  public:
   virtual ~ISceneRoot() = default;
 
-  // Returns the object that has this component.
+  // Returns the object at the top of the scene, to which this component belongs.
   virtual Engine::Object& RootObject() const = 0;
   // Returns the camera settings of this scene, or null if it has none of its own.
   virtual const Game::CameraSettings* GetCameraSettings() const { return nullptr; }

@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 
 // Says which services are called in each frame. Default: all. Unscaled: only the unpausable ones (see ScopeHooks.h),
-// such as those of the network. Full: none. A pause doesn't stop coroutines, animations and components.
+// such as those that talk to the server. Full: none. A pause doesn't stop coroutines, animations and components.
 enum class PauseState { Default, Unscaled, Full };
 
 // Pauses the game. Several features can do so at the same time, and the strictest of their states counts.
@@ -21,8 +21,8 @@ class GamePauseStateProvider {
   using Pause = std::unique_ptr<GamePauseStateProvider, Release>;
 
   const Tools::Property<Game::PauseState>& PauseState() const { return _pauseState; }
-  // Says how far the game is paused. Default lets the game go on. But if a caller of Hold has paused it further than
-  // `state` says, it stays paused that far.
+  // Pauses the game, or lets it go on (Default). If the game is also paused by Hold, the stricter of the two pauses
+  // counts.
   void SetPauseState(Game::PauseState state);
   // Pauses the game for as long as the caller keeps the result.
   [[nodiscard]] Pause Hold(Game::PauseState state);

@@ -18,7 +18,8 @@ class BaseInstaller {
   BaseInstaller(const BaseInstaller&) = delete;
   BaseInstaller& operator=(const BaseInstaller&) = delete;
 
-  // Returns the installer of the scope with this tag, or null if the program has none.
+  // Returns the installer, which is the table of services, for the scope with this tag, such as SessionInstaller.
+  // Returns null if there is none.
   static const BaseInstaller* Find(Engine::ServiceKey tag);
   // Returns the installers of all scopes.
   static const std::vector<const BaseInstaller*>& Registered();

@@ -4,16 +4,16 @@
 #include "Engine/Scopes/ServiceClass.h"
 
 // A scope is a set of services that exist together, such as those of a session, or those of the board (see
-// Engine/Scopes/Scope.h). A hook is a base class through which a scope calls its services. Its template argument, the
-// scope's tag, says which scope this is. The following service is started when a session begins, and then called in
-// each frame:
+// Engine/Scopes/Scope.h). By its base classes, called hooks, a service says when it wants to be called. The following
+// service is called when a session begins, and then in each frame. SessionInstaller is the tag, or name, of the
+// session's scope:
 //
 //   class QuestsService : public IScopeStarter<SessionInstaller>, public IScopeTickable<SessionInstaller> { ... };
 //   const Services<QuestsService> services;   // in its .cpp; a table in Start/Installers names the service
 //
-// When a scope opens, it calls its loaders one after the other, and waits for each of them. Then it does the same with
-// its starters. From then on, it calls its tickables in each frame. Only the late tickables are called from the first
-// frame on, even while the loaders still work.
+// When a scope opens, it calls its loaders (IScopeLoader) one after the other, and waits for each of them. Then it does
+// the same with its starters (IScopeStarter). From then on, it calls its tickables (IScopeTickable) in each frame. Only
+// the late tickables are called from the first frame on, even while the loaders still work.
 //
 // A service of the session can also have hooks of a scope that is opened below the session, such as the board's.
 namespace Zendrik::Game {
@@ -67,8 +67,9 @@ struct ScopeLateTickable : virtual Service {
   virtual void ScopeLateTick() = 0;
 };
 
-// Returns the services as pointers to `Hook`, which is the same class for all scopes. So one function can call the
-// services of any scope.
+// Each scope has its own base classes, such as IScopeTickable<SessionInstaller>. They all derive from one class, such
+// as ScopeTickable. Returns the services as pointers to this class, so that the same code can call the services of any
+// scope.
 template <class Hook, class Tagged>
 std::vector<Hook*> Untagged(const All<Tagged>& services) {
   std::vector<Hook*> hooks;

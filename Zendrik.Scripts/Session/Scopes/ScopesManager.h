@@ -27,7 +27,7 @@ struct ScopeNames {
   static constexpr std::string_view Heist = "Heist";
 };
 
-// A scope that can be opened and closed any number of times.
+// A scope, which is a set of services, that can be opened and closed any number of times. A duel, for example, has one.
 class ScopeModel {
  public:
   ScopeModel(Engine::Scope& parent, std::string_view name, Engine::Scope::Installer installer)

@@ -27,9 +27,9 @@ class IAttributionSdk {
 
   virtual ~IAttributionSdk() = default;
 
-  // ConversionData says by which advertisement the player has come to install the game, and AppOpenAttribution by which
-  // one they have opened it. The events that end with Received pass a JSON object, and those that end with Failed an
-  // error.
+  // ConversionDataReceived says by which advertisement the player has come to install the game, and
+  // AppOpenAttributionReceived by which one they have opened it. Both pass a JSON object. If the service can't find
+  // this out, the other two events pass an error.
   Framework::Event<const std::string&> ConversionDataReceived, ConversionDataFailed;
   Framework::Event<const std::string&> AppOpenAttributionReceived, AppOpenAttributionFailed;
   Framework::Event<const ResolvedDeepLink&> DeepLinkReceived;

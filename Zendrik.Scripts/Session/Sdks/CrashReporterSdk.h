@@ -9,20 +9,20 @@
 
 namespace Zendrik::Game {
 
-// Thrown if the SDK itself has failed. The game goes on without it.
+// Thrown if the crash reporter itself has failed. The game goes on without it.
 struct CrashReporterError : Framework::Error {
   using Error::Error;
 };
 
-// Reports crashes to the developers, with the latest lines of the log. AttachToLog switches this on, and DetachFromLog
-// switches it off.
+// Reports crashes to the developers. Between AttachToLog and DetachFromLog, it also gets the lines of the log, which
+// show what has happened before a crash.
 class ICrashReporterSdk : public Engine::ICrashReporter {
  public:
   ~ICrashReporterSdk() override { DetachFromLog(); }
 
-  // Returns what the SDK needs and the device doesn't have, or std::nullopt if nothing is missing.
+  // Returns what the crash reporter needs and the device doesn't have, or std::nullopt if nothing is missing.
   virtual Framework::Awaiter<std::optional<std::string>> CheckAndFixDependencies() = 0;
-  // Starts the SDK. Exceptions that nobody catches are reported as crashes.
+  // Starts the crash reporter. Exceptions that nobody catches are reported as crashes.
   virtual void Start() = 0;
   virtual void SetCollectionEnabled(bool isEnabled) = 0;
   virtual Framework::Awaiter<std::string> GetAppInstanceId() = 0;

@@ -59,7 +59,7 @@ std::string DeriveFromDevice(const AppClientInfo& info, std::string_view purpose
 }
 
 // Returns the id that the account service of this machine gives to the user with this token. A real account service
-// would ask the network who the user is. The local one can't, so it uses a digest of what the client sends.
+// would ask the social network who the user is. The local one can't, so it uses a digest of what the client sends.
 std::string UserIdOf(const std::string& token) {
   const Framework::Http::AuthorizationInfo sent = Framework::Http::FacebookAuthorizationInfo{token};
   return Framework::Sha256(WriteMessage(sent));
@@ -259,8 +259,8 @@ Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string
   return ToAsync(GraphResult(Framework::Right(Picture)));
 }
 
-// Takes the place of a phone's dialog for sharing: copies the link to the clipboard, and tells the player so. Fails if
-// the caller wants the dialog of the network's own application (Native), and HasNativeShareDialog is false.
+// Takes the place of a phone's dialog for sharing: copies the link to the clipboard, and tells the player so. Fails in
+// the mode Native if HasNativeShareDialog is false.
 Awaiter<ShareResult> LocalSocialLoginSdk::ShareLink(const std::string& link, ShareDialogMode mode) {
   _journal.Write(fmt::format("social: share {}", mode == ShareDialogMode::Native ? "native" : "automatic"));
   if (mode == ShareDialogMode::Native && !HasNativeShareDialog) co_return ShareResult{.Error = "no dialog"};

@@ -31,8 +31,8 @@ class SdkJournal {
 
   std::deque<std::string> Calls;
 
-  // Some services have screens of their own, such as the support's chat. Shows a simple screen in place of the one with
-  // this name, such as "support", and waits until the player has closed it. If `Screen` isn't set, no screen is shown.
+  // Shows a simple screen in place of one that an outside service would show. For example, "support" stands for the
+  // support's chat. Completes when the player has closed the screen. If `Screen` isn't set, nothing is shown.
   std::function<Framework::Awaiter<>(std::string_view name)> Screen;
 
   void Write(std::string call);
@@ -129,7 +129,7 @@ class LocalSocialLoginSdk final : public ISocialLoginSdk {
   bool IsRefused = false;                       // if true, LogIn fails, as if the player had cancelled it
   bool HasNativeShareDialog = true;             // if false, ShareLink fails in the mode Native
   std::int64_t TokenLifetime = 24 * 3'600'000;  // for how many milliseconds a log-in is valid
-  // What the network answers if it is asked for the player's picture. By default, the player has none.
+  // What the social network answers if it is asked for the player's picture. By default, the player has none.
   std::string Picture = R"({"data": {"url": "", "is_silhouette": true}})";
 
   Framework::Awaiter<> Initialize() override;

@@ -21,8 +21,8 @@ class IPushSdk {
   Framework::Event<const std::string&> TokenReceived;  // the device's address for servers; secret
   Framework::Event<const PushMessage&> MessageReceived;
 
-  // Asks for the device's token. TokenReceived is then raised, now or a little later, and again whenever the token
-  // changes.
+  // Asks for the device's token, to which servers send their messages. TokenReceived is then raised, now or a little
+  // later, and again whenever the token changes.
   virtual void RequestToken() = 0;
 };
 
@@ -51,7 +51,7 @@ class INotificationCenter {
   virtual void RequestPermission() = 0;
   // Returns whether the player allows notifications, or std::nullopt if they haven't answered yet.
   virtual std::optional<bool> IsPermitted() const = 0;
-  // Returns whether this channel has been registered since the game was started.
+  // Returns true if this channel, a group of notifications, has been registered since the game was started.
   virtual bool HasChannel(const std::string& id) const = 0;
   virtual void RegisterChannel(const DeviceNotificationChannel& channel) = 0;
   virtual void Schedule(const DeviceNotification& notification) = 0;

@@ -13,7 +13,7 @@
 namespace Zendrik::Game {
 
 using TextMap = std::map<std::string, std::string>;
-// Names with their values, like a TextMap. But LinkParameters and SdkParameters keep the order of their entries.
+// Names with their values. Unlike a TextMap, these lists keep the order of their entries.
 using LinkParameters = std::vector<std::pair<std::string, std::string>>;
 using SdkParameters = std::vector<std::pair<std::string, std::variant<std::string, std::int64_t>>>;
 

@@ -17,8 +17,8 @@ struct SocialAccessToken {
   std::int64_t ExpirationTime = 0;  // milliseconds since 1970-01-01 UTC
 };
 
-// Which dialog is shown to share something. Native: the dialog of the network's own application. Automatic: any that
-// works.
+// Which dialog is shown to share something. Native: the dialog of the social network's own application. Automatic: any
+// that works.
 enum class ShareDialogMode { Automatic, Native };
 
 struct ShareResult {
@@ -35,13 +35,13 @@ class ISocialLoginSdk {
   virtual ~ISocialLoginSdk() = default;
 
   virtual Framework::Awaiter<> Initialize() = 0;
-  // Returns the id that the game has at the network.
+  // Returns the id by which the social network knows the game.
   virtual std::string AppId() const = 0;
   // Returns the player's token, or std::nullopt if they aren't logged in. They stay logged in when the game ends.
   virtual std::optional<SocialAccessToken> CurrentAccessToken() = 0;
   virtual Framework::Awaiter<LogInResult> LogIn(const std::vector<std::string>& readPermissions) = 0;
   virtual void LogOut() = 0;
-  // Returns what the network stores under this path, such as "/me/picture".
+  // Returns what the social network stores under this path, such as "/me/picture".
   virtual Framework::Awaiter<GraphResult> Get(const std::string& graphPath) = 0;
   virtual Framework::Awaiter<ShareResult> ShareLink(const std::string& link, ShareDialogMode mode) = 0;
 };

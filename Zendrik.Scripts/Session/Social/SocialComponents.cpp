@@ -24,7 +24,7 @@ Framework::Left<Framework::Unit> LoggedFailure(std::string_view line) {
   return Framework::Left(Framework::Unit());
 }
 
-// Makes the player's token into what the account service needs to know who they are.
+// Turns the player's token from the social network into what the account service needs to sign the player in.
 BaseSocialComponent::Result ToAuthorization(const SocialAccessToken& token) {
   LogOfComponent(
       fmt::format("FacebookComponent: authorized user {}, expiration {}", token.UserId, token.ExpirationTime));
@@ -32,8 +32,8 @@ BaseSocialComponent::Result ToAuthorization(const SocialAccessToken& token) {
       token.UserId, Framework::Http::FacebookAuthorizationInfo{token.Token}, token.ExpirationTime});
 }
 
-// Makes the result of a log-in into what the account service needs to know who the player is. Logs why, if the log-in
-// has failed.
+// Returns what the account service needs to sign the player in, after they have logged in at the social network. If
+// that has failed, logs why.
 BaseSocialComponent::Result ToAuthorization(const ISocialLoginSdk::LogInResult& result) {
   if (result.IsLeft()) return LoggedFailure("FacebookComponent.OnAuthenticated: error");
   const std::optional<SocialAccessToken>& token = result.AsRight();
@@ -103,7 +103,7 @@ void FacebookComponent::Dispose() {
   Complete(Framework::Left(Framework::Unit()));
 }
 
-// Asks the network for the web address of the player's picture.
+// Asks the social network for the web address of the player's picture.
 Framework::Awaiter<FacebookComponent::Avatar> FacebookComponent::GetAvatarURL(Framework::CancellationToken token) {
   const ISocialLoginSdk::GraphResult answer =
       co_await Framework::OrCancelled(_sdk.Get("/me/picture?redirect=false&type=large"), token);

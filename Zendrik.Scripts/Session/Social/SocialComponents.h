@@ -27,7 +27,8 @@ class BaseSocialComponent : public Engine::Service {
   virtual void Dispose() = 0;
 };
 
-// A network for tests. It logs in the user whose id is stored in the preferences. No platform offers it to players.
+// A social network for tests, which is never offered to players. It logs in the user whose id is stored in the
+// preferences.
 class TestSocialComponent final : public BaseSocialComponent {
  public:
   static std::string LoginId();
@@ -50,8 +51,8 @@ class FacebookComponent final : public BaseSocialComponent {
   void LogOut() override;
   void Dispose() override;
 
-  // Returns the web address of the player's picture at the network. If they have none, it returns the id of an avatar
-  // of the game.
+  // Returns the web address of the picture that the player has at the social network. If they have none, returns the id
+  // of an avatar of the game.
   Framework::Awaiter<Avatar> GetAvatarURL(Framework::CancellationToken token);
 
  private:

@@ -14,7 +14,7 @@ namespace {
 using Network::SocialServiceState;
 using Network::SocialType;
 
-// LogFor and LogErrorFor write a line to the log. In the line, "{0}" stands for the network's name.
+// LogFor and LogErrorFor write a line to the log. In the line, "{0}" stands for the name of the social network.
 void LogFor(SocialType type, fmt::format_string<std::string_view> line) {
   Engine::Logger::Log(fmt::format(line, IdOf(type)), "client");
 }
@@ -34,7 +34,7 @@ void SocialServiceData::Init() {
   if (_info.IsMobile() && _info.FacebookAvailable) {
     _networks.push_back({.Type = SocialType::Facebook,
                          .Component = std::make_unique<FacebookComponent>(_sdk),
-                         .ConnectedAction = "fb_connected"});  // rewards the player for connecting this network
+                         .ConnectedAction = "fb_connected"});  // rewards the player for connecting this account
   }
   for (const SocialServiceInfo& network : _networks) {
     LogFor(network.Type, "available social service type: {0}");
@@ -64,7 +64,8 @@ void SocialServiceModel::LogOut(SocialType type) {
   LogOutRequest.Call(type);
 }
 
-// Asks the SocialServiceController to log the player in, if they are still logged in at the network from before.
+// Logs the player in only if they needn't be asked, because an earlier log-in at the social network is still valid. The
+// SocialServiceController does this.
 void SocialServiceModel::CheckExistingAuthorization(SocialType type) {
   if (!_data.TryGetComponent(type)) {
     return LogFor(type, "Trying to check existing auth with not available social type: {0}");
@@ -77,7 +78,7 @@ const Tools::Property<SocialServiceModel::Authorization>& SocialServiceModel::Ge
   return _authorizations[type];
 }
 
-// Stores that the player is logged in at the network, or, with std::nullopt, that they are not.
+// Stores that the player is logged in at the social network, or, with std::nullopt, that they are logged out.
 void SocialServiceModel::SetAuthorization(SocialType type, Authorization authorization) {
   Engine::Logger::Log(fmt::format("Authorization with social type ({0}) is set to {1}", IdOf(type),
                                   authorization ? "SocialAuthorization" : ""),
@@ -85,13 +86,12 @@ void SocialServiceModel::SetAuthorization(SocialType type, Authorization authori
   _authorizations[type].SetValue(std::move(authorization));
 }
 
-// Starts the SDK, and carries out the requests that features make by the SocialServiceModel.
+// Logs the player in and out at social networks, when features ask for this by the SocialServiceModel.
 class SocialServiceController final : public IAsyncStartable, public IDisposable {
  public:
   SocialServiceController(const SocialServiceData& data, SocialServiceModel& model, ISocialLoginSdk& sdk)
       : _data(data), _model(model), _sdk(sdk) {}
 
-  // Begins to listen to the requests, and then starts the SDK.
   Awaiter<> StartAsync(CancellationToken) override {
     using Framework::On;
     using Self = SocialServiceController;
@@ -110,7 +110,7 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
  private:
   void OnLogInRequest(SocialType type) { _logIns.Start(LogIn(type)); }
 
-  // Logs the player out of the network.
+  // Logs the player out of the social network.
   void OnLogOutRequest(SocialType type) {
     BaseSocialComponent* const component = _data.TryGetComponent(type);
     if (!component) return _model.SetState(SocialServiceState::Error);
@@ -126,7 +126,7 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
     if (component && component->AuthorizationExists()) _logIns.Start(TryLogin(type, *component));
   }
 
-  // Logs the player in. Sets the model's state to Error if this fails. After a success, TryLogin has set it to Success.
+  // Logs the player in. The state of the model is then Success or, if this has failed, Error.
   Awaiter<> LogIn(SocialType type) {
     BaseSocialComponent* const component = _data.TryGetComponent(type);
     if (component) {
@@ -139,7 +139,7 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
     _model.SetState(SocialServiceState::Error);
   }
 
-  // Logs the player in to this network, and stores who they are there. Returns false if this has failed.
+  // Logs the player in to this social network, and stores who they are there. Returns false if this has failed.
   Awaiter<bool> TryLogin(SocialType type, BaseSocialComponent& component) {
     const BaseSocialComponent::Result result = co_await component.LogIn();
     if (result.IsLeft()) co_return false;

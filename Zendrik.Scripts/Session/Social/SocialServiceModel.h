@@ -17,7 +17,7 @@ struct AppClientInfo;
 struct SocialServiceInfo {
   Network::SocialType Type;
   std::unique_ptr<BaseSocialComponent> Component;
-  std::string ConnectedAction;  // the action that rewards the player when they connect this network
+  std::string ConnectedAction;  // the action that rewards the player when they connect this social network
 
   bool HasConnectedAction() const { return !ConnectedAction.empty() && ConnectedAction != "empty"; }
 };
@@ -48,8 +48,8 @@ class SocialServiceData {
   std::vector<Network::SocialType> _socialTypes;
 };
 
-// Features use this class to log the player in and out, and to see how this goes. If a network isn't available, the
-// request is logged and otherwise ignored.
+// Features use this class to log the player in and out at social networks, and to see whether that has worked. If a
+// network isn't available on this device, the request is only logged.
 class SocialServiceModel final : public Network::ISocialServiceModel {
  public:
   using Authorization = std::optional<Network::SocialAuthorization>;

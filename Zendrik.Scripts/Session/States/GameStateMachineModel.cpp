@@ -15,12 +15,12 @@ class GameStateMachineModel::Switching {
   Switching(const Switching&) = delete;
   Switching& operator=(const Switching&) = delete;
   ~Switching() {
-    // If EndSession has cancelled this switch, it has also removed the mark. By now, there may be a new mark, which
-    // belongs to another switch.
+    // If the session has ended, EndSession has already reset `_mark`, and the next switch may have set it again. So
+    // leave it as it is.
     if (!_sessionEnded.IsCancelled()) _mark.reset();
   }
 
-  // Returns the token that EndSession cancels.
+  // Returns the token that is cancelled if the session ends during the switch.
   const CancellationToken& SessionEnded() const { return _sessionEnded; }
 
  private:
@@ -28,9 +28,9 @@ class GameStateMachineModel::Switching {
   const CancellationToken _sessionEnded;
 };
 
-// Takes the player from the current state, such as the board, to the next one. The caller can call the switch off by
-// the parameter `token`. If the session ends meanwhile (`sessionEnded`), all states are destroyed, and the caller gets
-// a CancelledError.
+// Takes the player from the current state, such as the board, to the next one. The caller can stop this by cancelling
+// `token`. If the session ends meanwhile (`sessionEnded`), all states are destroyed, and the caller gets a
+// CancelledError.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
   if (_switch) {
     Engine::Logger::LogWarning("[GameStateMachineModel]: Try to switch to " + nextState.Name() +

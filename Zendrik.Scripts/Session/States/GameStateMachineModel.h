@@ -22,8 +22,8 @@ class GameStateMachineModel : public Service {
   mutable GameStateChanged OnBeforeEnterState;
   // Raised after the next state has been entered.
   mutable GameStateChanged OnGameStateChange;
-  // When the player comes to a state, its services are activated one after the other. Raised if one of them throws an
-  // error. The remaining services aren't activated then.
+  // Raised if a service throws an error while it is activated for a state that the player has entered. The services
+  // after it aren't activated then.
   Framework::Event<const IState&, const std::exception_ptr&> OnActivationFailed;
   // True during a switch: from when a state is left until all services of the next state are active. Meanwhile, the
   // counters on the screen keep their values.
@@ -38,10 +38,9 @@ class GameStateMachineModel : public Service {
   }
   bool IsSwitchingState() const { return _switch.has_value(); }
 
-  // Leaves the current state and enters the next one. If another switch is under way, SwitchState does nothing. If
-  // `nextState` is already the current state, SwitchState throws an InvalidOperationError. After a switch that has
-  // failed, the next one is accepted. With `preloadNextStateScene`, the next scene is loaded before the current state
-  // is left.
+  // Leaves the current state and enters the next one. Does nothing if another switch is under way. Throws an
+  // InvalidOperationError if `nextState` is already the current state. With `preloadNextStateScene`, the next scene is
+  // loaded before the current state is left.
   Awaiter<> SwitchState(IState& nextState, CancellationToken token = {}, bool preloadNextStateScene = false);
   // Leaves the current state, because the session and its states will be destroyed. If a switch is under way, whoever
   // waits for it gets a CancelledError.

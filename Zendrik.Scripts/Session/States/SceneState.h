@@ -23,8 +23,8 @@ struct StateParts {
   std::string_view ScopeName;
 };
 
-// A strategy says what happens when a state is entered and left: whether its scope is opened and closed too, and
-// whether this comes before the scene is shown or after. No strategy unloads a scene, so the player can return at once.
+// Says what happens when a state is entered and left: its scene is shown and hidden, and the services that work in this
+// scene (its scope) may be started and ended too. The scene stays loaded, so that the player can return at once.
 class IStateStrategy : public virtual Service {
  public:
   virtual Awaiter<> OnEnter(StateParts state, CancellationToken token) = 0;
@@ -32,15 +32,15 @@ class IStateStrategy : public virtual Service {
 };
 
 // Shows the scene when the state is entered, and hides it when the state is left. If the scene isn't loaded yet, it is
-// loaded first. The scope is opened by somebody else, and stays open.
+// loaded first. Doesn't open or close the scope of the state.
 class DefaultStateStrategy : public IStateStrategy {
  public:
   Awaiter<> OnEnter(StateParts state, CancellationToken token) override;
   void OnExit(StateParts state) override;
 };
 
-// Shows the scene and then opens the scope. When the state is left, it hides the scene and then closes the scope.
-// Entering the state doesn't wait until the scope has started.
+// Shows the scene, and then opens the scope with the services that work in it. Doesn't wait until these services have
+// started. When the state is left, hides the scene and then closes the scope.
 class SelfScopeManagerStateStrategy final : public DefaultStateStrategy {
  public:
   explicit SelfScopeManagerStateStrategy(ScopesManager& scopes) : _scopes(scopes) {}

@@ -13,8 +13,8 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
 // Called when the player comes to a game state, such as the board, and this controller hasn't started yet. Notes the
 // state in `_scheduled`, so that the first ScopeTick can activate the services that work in this state.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // Before this controller has started, the player must not go on to another state. Only the end of the session, which
-  // leads to the EmptyState, may come at any time.
+  // While a state is waiting in `_scheduled`, the player must not go on to another one. Only the EmptyState may follow,
+  // because the session can end at any time.
   const bool isTooEarly = _scheduled && !next.Is<EmptyState>();
   if (isTooEarly) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
@@ -32,8 +32,8 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
 // Called in each frame. Some services work only in one game state, such as on the board. Calls these services while the
 // player is there.
 void StateControllerBase::ScopeTick() {
-  // If the player came to the state before this controller had started, the services aren't active yet. Activate them
-  // now, and call them from the next frame on.
+  // If the player came to the state before this controller had started, the services of the state aren't active yet.
+  // Activate them in this frame, and call their StateTick from the next frame on.
   _isScheduledTransition = _scheduled != nullptr;  // if true, ScopeLateTick doesn't call them in this frame either
   if (_isScheduledTransition) {
     ActivateScheduled();
@@ -71,15 +71,14 @@ void StateControllerBase::Dispose() {
 // Called before the player goes from the game state `previous` to `next`. If the services of this controller work in
 // `previous`, deactivates them.
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  // If the first ScopeTick hasn't come yet, `_scheduled` is the state that the player leaves now. So ScopeTick must not
-  // activate the services of this state any more.
+  // If the state that the player leaves is still waiting in `_scheduled`, its services must not be activated any more.
   _scheduled = nullptr;
 
   const bool isOurStateLeft = previous && previous->Is(_state);
   if (!isOurStateLeft) return;
 
-  // Until the services of the next state are active, the counters on the screen, such as the energy, keep their values.
-  // The EmptyState has no services that could release the counters again.
+  // The counters on the screen, such as the energy, stand still until the services of the next state are active. With
+  // the EmptyState, which has no services, that would be for ever.
   if (!next.Is<EmptyState>()) _model.FreezeCounters(true);
   DeactivateServices();
   previous->SetActivatablesComplete(false);  // tells others that the services of this state aren't active
@@ -122,7 +121,8 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
   _model.FreezeCounters(false);
 }
 
-// Called when a service of the game state `state` has thrown an error while it was activated.
+// Called when a service of the game state `state` has thrown an error while it was activated. If the player is still in
+// this state, lets the ZendrikStateMachine take them to another one.
 void StateControllerBase::OnServiceFailed(const IState& state, bool wasStateLeft, const std::exception_ptr& error) {
   if (wasStateLeft) {
     // The player has already gone to another state, and can play on there. So the error is only logged.
@@ -144,7 +144,7 @@ Awaiter<> StateUIPopupActivatorBase::StateActivateAsync(CancellationToken token)
   co_return;
 }
 
-// Called when the state is left. Closes its screens, except those that the filter refuses.
+// Called when the state is left. Closes its screens, except those that a lesson keeps as they are (`_filter`).
 void StateUIPopupActivatorBase::StateDeactivate() {
   for (Hooks::StateDeActivatePopUp* popup : _deactivated) {
     const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));

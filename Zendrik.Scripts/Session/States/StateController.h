@@ -48,12 +48,12 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   Framework::CancellationSource _activation;
   IState* _scheduled = nullptr;  // the state that was entered before the scope had started
   bool _isActive = false;
-  // True in the frame in which the services of the _scheduled state are activated. Their StateTick and StateLateTick
-  // are called only from the next frame on.
+  // True in the frame in which ScopeTick activates the services of the `_scheduled` state. Their StateTick and
+  // StateLateTick aren't called in this frame yet.
   bool _isScheduledTransition = false;
 };
 
-// Calls the services of the scope TInstaller that work only in the state TState.
+// Calls the services of the scope TInstaller that work only in the state TState, while the player is in this state.
 template <class TInstaller, class TState>
 class StateController final : public StateControllerBase,
                               public IScopeStarter<TInstaller>,
@@ -94,9 +94,8 @@ class StateUIPopupActivator final : public StateUIPopupActivatorBase, public ISt
   }
 };
 
-// Registers the services of a scope in which some services work only in the game state TState, such as on the board.
-// Also registers the controllers that call these services. Screens open after all services of the state have been
-// activated.
+// Registers the services of a scope, and what is needed to call those that work only in the game state TState, such as
+// on the board.
 template <class TInstaller, class TState>
 class StateInstaller final : public Installer<TInstaller> {
  public:
@@ -105,7 +104,7 @@ class StateInstaller final : public Installer<TInstaller> {
   void Install(Engine::ScopeBuilder& builder) const override {
     builder.Add<StateController<TInstaller, TState>>();
     BaseInstaller::Install(builder);
-    builder.Add<StateUIPopupActivator<TState>>();
+    builder.Add<StateUIPopupActivator<TState>>();  // the last one, because screens open after all services are active
   }
 };
 

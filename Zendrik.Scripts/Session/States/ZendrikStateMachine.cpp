@@ -44,7 +44,6 @@ void ZendrikStateMachine::OnClosing() {
 void ZendrikStateMachine::LoadStates(const All<IState>& states) {
   _states.clear();
   for (IState& state : states) {
-    // The function `Find` looks for a state of the same class among those that are already in the list.
     if (Find(typeid(state).name())) throw Framework::DuplicateKeyError();
     _states.push_back(&state);
   }
@@ -95,17 +94,16 @@ Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool p
   co_await Enter(*next, preloadNextStateScene);
 }
 
-// `_previousStates` holds the way back. Removes the current state from its end, because the player can't go back to
-// where they are. The state is there after a failed switch, for example: Switch has added it, but the player has never
-// left it.
+// Makes sure that the way back (`_previousStates`) doesn't lead to the state where the player already is. It can do so
+// after a failed switch: Switch has added the current state, but the player has never left it.
 void ZendrikStateMachine::ForgetFailedSwitches() {
   while (PreviousState() && PreviousState() == _model.State()) _previousStates.pop_back();
 }
 
 namespace {
 
-// Returns true if a failed switch to this state has to be dealt with by the code that has asked for the switch. A duel,
-// a raid or a heist has to be called off first. If the board can't be entered, there is no other state for the player.
+// Returns true if the code that has asked for this state must react itself when the state can't be entered. A duel, a
+// raid or a heist has to be cancelled then. If the board can't be entered, there is no other state for the player.
 bool LeavesFailuresToCaller(const IState& state) {
   return state.Is<PathState>() || state.Is<PvpState>() || state.Is<RaidState>() || state.Is<HeistState>();
 }
@@ -127,8 +125,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     failure = std::current_exception();
   }
 
-  // LeadBack isn't called within the catch block. There, the log would show this failure as the cause of every error
-  // that LeadBack logs.
+  // LeadBack is called only after the catch block. Within it, every error that LeadBack logs would look as if this
+  // failure had caused it.
   LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
 }
 
@@ -137,10 +135,10 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
 bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next) const {
   const IState* const current = _model.State();
 
-  // If the player has already left the previous state, LeadBack takes them to the board.
+  // If the player has already left the previous state, they can go on: LeadBack takes them to the board.
   const bool hasLeftPrevious = current == &next && previous != &next;
 
-  // Otherwise, they stay in the previous state, if it hasn't been left halfway: all of its services must still work.
+  // If they are still in the previous state, they can go on there, but only if all of its services still work.
   const bool isPreviousIntact = current == previous && previous && previous->IsActivatablesCompleted();
   return hasLeftPrevious || isPreviousIntact;
 }
@@ -165,8 +163,8 @@ void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exc
   LeadBack(state, failure);
 }
 
-// Waits for something that must be ready before the switch to `next`, such as its scene. If this fails, LeadBack logs
-// the error, and throws a CancelledError to the caller.
+// Waits for something that must be ready before the switch to `next`, such as its scene. If this fails, logs the error,
+// makes sure that the player can go on, and throws a CancelledError to the caller.
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
   std::exception_ptr failure;
   try {
@@ -177,8 +175,8 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
     failure = std::current_exception();
   }
 
-  // LeadBack isn't called within the catch block. There, the log would show this failure as the cause of every error
-  // that LeadBack logs.
+  // LeadBack is called only after the catch block. Within it, every error that LeadBack logs would look as if this
+  // failure had caused it.
   LeadBack(next, failure);  // always throws a CancelledError, which tells the caller that there will be no switch
 }
 
@@ -292,14 +290,13 @@ Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
 }
 
 // Returns true if the player may go back from the base or the workshop to where they came from. They can't during the
-// tutorial. They also can't if they last opened the map from a base: the map then only leads on to the next base, and
-// nobody can return to it.
+// tutorial. They also can't if the map was only shown for the way from one base to the next.
 bool ZendrikStateMachine::MayGoBack() const {
   return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
 }
 
-// Called when the player closes the workshop. They return to the map if they came from there and may go back, which
-// they can't during the tutorial, for example. Otherwise, they are taken to the board.
+// Called when the player closes the workshop. If they came from the map, and MayGoBack allows it, they return to the
+// map. Otherwise, they are taken to the board.
 void ZendrikStateMachine::ExitEquipScene() {
   if (CameFrom<GlobalMapState>() && MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/GlobalMapState>());
@@ -311,8 +308,8 @@ void ZendrikStateMachine::ExitEquipScene() {
 // Called when a weapon is finished in the workshop. Takes the player to the base (BuilderState).
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    // SwitchBack takes the player to the base, because they came from there. The rest of the way back is kept, so that
-    // they can then return to where they were before the base.
+    // The player came from the base, so SwitchBack takes them there. When they leave the base later, they can still go
+    // back to where they were before it, such as the map.
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));
@@ -329,7 +326,8 @@ void ZendrikStateMachine::ExitBuilderState() {
   }
 }
 
-// Gives the machine its states, and ends the loading screen when the first of them is ready.
+// Tells the ZendrikStateMachine which game states there are, and ends the loading screen when the first of them is
+// ready.
 class GameStateMachineSwitchStateController final : public IStartable, public IDisposable {
  public:
   GameStateMachineSwitchStateController(ZendrikStateMachine& machine, ILoadingScreen* loadingScreen, All<IState> states)
@@ -353,8 +351,8 @@ class GameStateMachineSwitchStateController final : public IStartable, public ID
     Framework::Forget(CompleteLoading(next, _wait.Token()));
   }
 
-  // Ends the loading screen as soon as all services of this state are active. There is only one loading screen, so this
-  // object stops listening to later changes of the state.
+  // Waits until all services of this state are active, and then ends the loading screen. After that, this object has
+  // nothing left to do, so it no longer listens to changes of the state.
   Awaiter<> CompleteLoading(const IState& state, CancellationToken token) {
     while (!state.IsActivatablesCompleted()) co_await Engine::NextFrame(token);
     _changed = {};

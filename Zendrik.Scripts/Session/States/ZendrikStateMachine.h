@@ -38,7 +38,7 @@ bool IsTutorialComplete(Shared::IUser& user);
 
 class ZendrikStateMachine final : public Service {
  public:
-  // Enters the EmptyState. When the session closes, the current state is left while its services still exist.
+  // Enters the EmptyState, in which the player is nowhere yet.
   ZendrikStateMachine(Engine::Scope& session, GameStateMachineModel& model, EmptyState& emptyState,
                       ClientData& clientData, Shared::IUser& user);
 
@@ -50,7 +50,7 @@ class ZendrikStateMachine final : public Service {
   TState* GetState() const {
     return dynamic_cast<TState*>(Find(Engine::KeyOf<TState>()));
   }
-  // Returns the state to which going back leads, or null if there is none.
+  // Returns the state to which the player can go back, or null if there is none.
   IState* PreviousState() const { return _previousStates.empty() ? nullptr : _previousStates.back(); }
   // Raised when a state couldn't be entered. If the player can't stay where they are, they are already on the way to
   // the board.
@@ -62,8 +62,8 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> SwitchToPathAsync(bool unloadCurrentScene = false);
   Awaiter<> SwitchToPvp() { return SwitchStateInternal<PvpState>(true); }
 
-  // Takes the player to the base. If there is a weapon that the player can go on building, they are taken to the
-  // workshop instead. If they have asked to go to the base, and it is damaged, they are taken to its repair.
+  // Takes the player to the workshop if they can build a weapon there, to the repair if they have asked to go to a
+  // damaged base, and otherwise to the base.
   Awaiter<> SwitchToBuilder();
   Awaiter<> SwitchToEquip();
   Awaiter<> SwitchToFixingBuilder();

@@ -13,8 +13,8 @@ class SupportChatModel {
   void ShowFaQsWithInitialMessage(const std::string& message) {
     ShowFaQsTrigger.Call({.Options = {{"initialUserMessage", message}}});
   }
-  // Shows the answers to common questions (FAQs), and also sends this metadata about the player to the support. If the
-  // game itself sends a value under the same key, the game's value is taken.
+  // Shows the answers to common questions (FAQs). `metadata` tells the support more about the player. It can't replace
+  // what the game always sends, such as the player's power.
   void ShowFaQsWithMetadata(TextMap metadata) { ShowFaQsTrigger.Call({.CustomMetadata = std::move(metadata)}); }
   void ShowConversation(TextMap options = {}) { ShowConversationTrigger.Call({.Options = std::move(options)}); }
 

@@ -9,7 +9,6 @@
 namespace Zendrik::Game::ProgressHelper {
 namespace {
 
-// A countdown that is running or has ended.
 struct Countdown {
   std::function<void(float)> Progress;
   bool IsOver = false;
@@ -30,7 +29,8 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
     countdown->Progress(progress);
   }
 
-  // In the last call of `Progress`, the screen may have stopped the countdown (Destroy). Then nothing is collected.
+  // In the last call of `Progress`, the screen may have called Destroy, which stops the countdown. Then nothing is
+  // collected.
   const bool wasStopped = countdown->IsOver;
   countdown->IsOver = true;
   if (!wasStopped && !token.IsCancelled()) collect();
@@ -41,7 +41,8 @@ void EndPrevious() {
   const std::shared_ptr<Countdown> previous = Running.lock();  // null if the countdown has been destroyed
   if (!previous || previous->IsOver) return;
 
-  // IsOver is set first, because `Progress` is a function of the screen, and may begin another countdown.
+  // `Progress` may begin another countdown, which calls EndPrevious again. IsOver is already set then, so this
+  // countdown isn't ended twice.
   previous->IsOver = true;
   previous->Progress(1);
 }

@@ -18,13 +18,13 @@ class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
  public:
   TimeModel(const Framework::INow& realNow, Framework::SetNow& userNow) : _realNow(realNow), _userNow(userNow) {}
 
-  // How many milliseconds the server's clock is ahead of ClientRealNow. ModifiedTimeOffset is added to
-  // ClientTimeOffset, so that developers can try out what happens at another time.
+  // How many milliseconds the server's clock is ahead of ClientRealNow. Developers can set ModifiedTimeOffset, which is
+  // added to it, to try out what happens at another time.
   std::int64_t ClientTimeOffset = 0;
   std::int64_t ModifiedTimeOffset = 0;
 
-  // Returns the time of the clock that only measures how long something takes. This clock was started with the date of
-  // the device, which may be wrong.
+  // Returns the time by which the client measures how long something takes. Its date may be wrong, so use UserNow for
+  // dates.
   std::int64_t ClientRealNow() const;
   const Framework::INow& UserNow() const { return _userNow; }
   // Converts a time of the server to what the device's clock shows at that moment. So players see the hours of their

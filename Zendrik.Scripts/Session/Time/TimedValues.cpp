@@ -46,7 +46,7 @@ void SmoothChangeValue::Update() {
   if (elapsed <= _period) return;
   _lastTs = now;
 
-  // If 2.5 periods have passed, and _amplitude is 10, the value moves by at most 25.
+  // The value moves by at most _amplitude in each period. If _amplitude is 10, and 2.5 periods have passed, this is 25.
   const double periods = elapsed / _period;
   const std::int64_t largestStep = Framework::ToInteger(periods * static_cast<double>(_amplitude));
   const std::int64_t wholeWay = _targetValue - _currentValue;

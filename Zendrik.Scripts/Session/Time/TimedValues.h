@@ -5,7 +5,8 @@
 
 #include "Orvane.Framework/Time/Now.h"
 
-// Values that depend on time. All times are in milliseconds.
+// PeriodAverageValue knows the average of a value over the last seconds, and SmoothChangeValue follows another value
+// slowly. All times are in milliseconds.
 namespace Zendrik::Game {
 
 // Takes samples of a changing value, and returns their average, the lowest and the highest one over the last `period`
@@ -46,8 +47,8 @@ class SmoothChangeValue {
 
   std::int64_t Value() const { return _currentValue; }
   void SetTargetValue(std::int64_t value) { _targetValue = value; }
-  // Moves the value towards its target. At the first call, and at the first call after Reset, the value usually jumps
-  // to the target, because the elapsed time is then counted from the clock's zero.
+  // Moves the value towards its target. The first call, and the first one after Reset, usually moves it all the way at
+  // once.
   void Update();
   void Reset(std::int64_t startValue = 0);
 

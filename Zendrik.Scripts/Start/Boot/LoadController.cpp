@@ -88,7 +88,7 @@ class LoadController final : public IAsyncStartable {
     const std::exception_ptr exception = std::current_exception();
     Engine::Logger::LogException(exception);
 
-    // An error of the system means that the disk is full or broken, except if a file is missing.
+    // A std::system_error means that the disk is full or broken, unless it says that a file is missing.
     const auto* const systemError = dynamic_cast<const std::system_error*>(&error);
     const bool isOfDisk = systemError && systemError->code() != std::errc::no_such_file_or_directory;
     if (isOfDisk) {

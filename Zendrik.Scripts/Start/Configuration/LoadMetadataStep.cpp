@@ -126,8 +126,8 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return Framework::Left(std::string("exception on load"));
   }
 
-  // Downloads the metadata. Asks one server after the other, until one of them has sent an intact file. All servers
-  // have the same file, so if its content can't be read, the others aren't asked.
+  // Downloads the metadata (the game's rules and numbers). Asks one server after the other, until one of them has sent
+  // an intact file. All servers have the same file, so if its content can't be read, the others aren't asked.
   Awaiter<LoadedMetadata> LoadRemotes(std::int32_t version, std::vector<std::string> urlPatterns) {
     for (const std::string& pattern : urlPatterns) {
       const std::string url = WithVersion(pattern, version);

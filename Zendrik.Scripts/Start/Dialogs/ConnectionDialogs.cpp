@@ -156,7 +156,7 @@ class ConnectionTimeoutController final : public Tools::IController,
         _pauseState(pauseState),
         _dialog(loadModel, "reconnection_dialog") {}
 
-  // Begins to watch the connection to the server, and what the player does without it.
+  // Begins to watch whether the client is connected, and whether it wants to send something that can't wait.
   void Activate() override {
     // The dialog is shown only some time after the connection was lost, because the client may soon have reconnected.
     _bindings.Listen(_isConnected.Changed, [this](bool /*wasConnected*/, bool isConnected) {

@@ -26,7 +26,7 @@ struct UnlockUIStep final : SyncStartStep {
   }
 };
 
-// The parts of the dialog that DevelopSelectServerStep shows.
+// The dialog in which a developer chooses whether to play online or offline.
 struct ServerSelectContainer final : Engine::Component {
   Ref<Engine::Button> Offline, Online, ClearSavesButton;
   Ref<Engine::Toggle> SkipTutor, FpsCounter;
@@ -40,7 +40,6 @@ struct ServerSelectContainer final : Engine::Component {
 
 // Shows once a second how many frames there were, in the text on the same object.
 class FpsCounterLabel final : public Engine::Component {
-  // Counts the frames, and shows their number once a second.
   void Update() override {
     ++_frames;
     _seconds += Engine::Time::UnscaledDelta();

@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Shows a message if the player's preferences, or a small file of the client, can't be written to the disk, such as
-// when the disk is full. The game goes on without them.
+// Tells the player if their preferences or another small file can't be written to the disk, such as when the disk is
+// full. The game goes on all the same.
 class FullDiskController final : public IStartable, public IDisposable {
  public:
   explicit FullDiskController(AssetManagement::LoadModel& loadModel) : _dialog(loadModel, "system_message_dialog") {}

@@ -94,8 +94,8 @@ void SystemMessageDialog::SetTerm(std::string_view header, std::string_view body
 
 void SystemMessageDialog::Select(bool isConfirmed) {
   Hide();
-  // The code that waits for this answer may at once show the dialog again, and wait for the next answer. So _selected
-  // has to be a new one before the old one completes.
+  // Whoever waits for the answer goes on now, and may at once show the dialog again. They then need a new `_selected`
+  // for the next answer. So the old one is taken out before it completes.
   std::exchange(_selected, {}).Complete(isConfirmed);
 }
 

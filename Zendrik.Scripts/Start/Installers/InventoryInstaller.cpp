@@ -15,9 +15,9 @@ const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"WeaponInfoViewModel", Engine::As::Itself},
     {"WeaponInfoViewFactory"},
     {"ItemWindowsController"},
-    // NewSetScreenController must come before InventoryUIController. When the player leaves the inventory, it first has
-    // to stop the celebration of a new set. Otherwise, the celebration would go on as soon as InventoryUIController
-    // ends the animations.
+    // When the player leaves the inventory, its services are stopped in this order. NewSetScreenController must come
+    // before InventoryUIController, because the celebration of a new set waits for animations that
+    // InventoryUIController ends. If the celebration weren't stopped first, it would go on.
     {"NewSetScreenController"},
     {"InventoryUIController"},
     {"InventoryAudioController"},

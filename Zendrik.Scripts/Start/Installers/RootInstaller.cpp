@@ -1,5 +1,5 @@
 // The services that exist as long as the application runs, even if the game reloads, and those that load the game. The
-// objects that the first scene names are services too.
+// file of the first scene lists some more.
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 

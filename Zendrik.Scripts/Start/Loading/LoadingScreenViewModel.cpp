@@ -67,8 +67,8 @@ void LoadingScreenViewModel::HandleInstanceCreation() {
 
 void LoadingScreenViewModel::Show(Completion completion) {
   SingletonViewModel::Show(std::move(completion));
-  // If the screen was just being hidden, its old view still exists. The clip with which the screen appears has to be
-  // played in this case too.
+  // Play the clip with which the screen appears, as soon as there is a view. If the screen was just being hidden, its
+  // old view is still there.
   CreateInstanceIfRequired([this] { PlayShow(); });
 }
 

@@ -15,7 +15,7 @@ struct LoadingScreenModel : ModelAsset {
   StringReactivePropertyAsset ProgressText, VersionText;
   SingleReactivePropertyAsset ProgressValue;
   AnimationReactivePropertyAsset Animation, AnimationRoot;
-  // The view calls this command with the present length of the bar, which follows ProgressValue smoothly.
+  // The view calls this command whenever the bar has grown, so that the percentage beside it can be updated.
   SingleCommandAsset ProgressEvaluateValue;
 
   using Self = LoadingScreenModel;

@@ -122,8 +122,8 @@ class SelectServerAddressStep final : public AsyncStartStep {
   Awaiter<> Execute(LoadContext& context, CancellationToken token) override {
     while (true) {
       for (const std::string& url : context.GameConfig->ConnectionUrls()) {
-        // Each account service says at another address whether it is running. For "https://example.com/accounts", for
-        // example, this is "https://example.com/healthz".
+        // Ask whether this account service is running. If its address is "https://example.com/accounts", for example,
+        // the address for this question is "https://example.com/healthz".
         const std::string healthUrl = url.substr(0, url.rfind('/') + 1) + "healthz";
         const auto answer = co_await _transport.Send("GET", healthUrl, {}, {});
         const bool isRunning = answer.IsRight();

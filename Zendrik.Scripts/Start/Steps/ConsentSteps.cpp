@@ -76,7 +76,7 @@ class ConsentReaderStep final : public SyncStartStep {
     std::string TcfPurposes, AppPurposes;  // for each purpose "1" if the player agrees, and "0" if not
   };
 
-  // Reads the player's answers. The keys are those of a standard for such consent forms.
+  // Reads what the player has answered in the consent form. The keys come from the TCF, a standard for such forms.
   Answers Read() {
     constexpr const char* noPurpose = "00000000000";  // a digit for each purpose; 0 means that the player refuses
     try {

@@ -51,7 +51,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
   Network::FileSystemStorage _keyStore{Engine::Application::Current().Data()};
 };
 
-// Makes the stack of screens that react to the back key available through the GameManager.
+// Stores the list of screens that react to the back key in the GameManager, where components can find it.
 class InitializeUIStep final : public SyncStartStep {
  public:
   InitializeUIStep(GameManager& manager, IBackButtonRegister& backButton)
