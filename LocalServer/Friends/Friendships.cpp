@@ -352,8 +352,8 @@ Reply Friendships::Agree(Player& player, std::int64_t otherId) {
 }
 
 // Makes the player and another person friends: adds each to the other's list of friends. The other may be a rival, a
-// made-up player, who has no such list. Returns false if one of the two has too many friends. The first one may then
-// have got the new friend already, so the caller has to refuse the player's message, and the server takes this back.
+// made-up player, who has no such list. Returns false if one of the two has too many friends. The caller then has to
+// refuse the player's message, so that the server takes back all changes.
 bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
   if (!TryAddFriend(Room, player, otherId)) return false;
   Player* const other = Room.Find(otherId);  // null for a rival

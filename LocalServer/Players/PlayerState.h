@@ -22,7 +22,7 @@ class PlayerState {
 
   // Returns the state, for reading and changing. The reference is valid until the next Replace, TryReplace or Revert.
   Zendrik::Shared::UserClientData& Get() const { return *_data; }
-  // Replaces the state by another one, and calls its ActivateAll. So the caller must not have done this before.
+  // Replaces the state by another one, and calls ActivateAll of the new state. So don't call ActivateAll before.
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
   // Reads a state from `value`, and replaces the present state by it. If the value can't be read as a state, keeps the
   // present one, and returns false.

@@ -46,8 +46,8 @@ void SetForward(LongData& clock, std::int64_t time) {
   clock.SetValue(std::max(time, clock.Value()));
 }
 
-// Some messages say at which time the player has done this. Sets the player's clock forward to this time, but not past
-// the latest time that is allowed.
+// Some messages contain the time of what the player has done: "dice_roll" at 12:05, for example. Sets the player's
+// clock forward to this time, but not past `latestTime`.
 void SetClockByMessage(Player& player, const UserMessage& message, std::int64_t latestTime) {
   const auto* const timed = As<MessageWithTime>(message);
   if (timed) SetForward(player.State().Time().CurrentTime, std::min(timed->Time.Value(), latestTime));
@@ -130,8 +130,8 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
   return Right(ListValue(std::move(pairs)));
 }
 
-// The server's argument --start-at lets new players begin further on in the game. It doesn't concern players who have
-// played before. Writes this to the log when such a player is about to be loaded.
+// Called when the player has sent a message. The server's argument --start-at lets new players begin further on in the
+// game. If this player has played before, writes to the log that the argument doesn't change their game.
 void UserRoom::LogIfStartAtIsIgnored(const std::string& uid) const {
   const bool isLoaded = _players.contains(uid);
   const bool hasPlayedBefore = _everybody.contains(PublicIdOf(uid));
@@ -246,7 +246,7 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
     return isAccepted;
   });
 
-  // Apply has accepted the message, but a feature has failed afterwards. So the message is refused after all.
+  // If a feature has failed after Apply has accepted the message, the message is refused after all.
   const bool hasFeatureFailed = reply.IsRight() && !hasSucceeded;
   return hasFeatureFailed ? Replies::Error() : reply;
 }

@@ -69,7 +69,6 @@ constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;
 // `Opponent` describes the opponent: name, looks, power and equipment.
 Zendrik::Shared::PvpCombatClientData& ShownTo(const Player& player);
 
-// Returns the stage of the player's encounter.
 Stage StageOf(const Player& player);
 // Brings the player's encounter to this stage. The server then sends the new stage to the player's client by itself.
 void EnterStage(Player& player, Stage stage);
