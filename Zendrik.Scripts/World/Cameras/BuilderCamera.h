@@ -126,7 +126,8 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   Vector3 CameraPosition() const override { return CameraObject().PositionSourceTransform->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraObject().PositionSourceTransform->Rotation(); }
   void UpdateCameraPosition() { CameraPointUpdated.Raise(*this); }
-  // Puts the focus point and the camera somewhere. If `looksAtFocus` is false, the camera keeps its rotation.
+  // Puts the focus point, at which the camera looks, to `focus`, and the camera to `camera`. If `looksAtFocus` is
+  // false, the camera isn't turned.
   void Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus);
 
   bool IsCurrentProcess() const override { return MovementCameraData.IsInProcess; }

@@ -58,8 +58,8 @@ class FingerClipHelper {
   std::shared_ptr<IScenario> _scenario;
   int _counter = 0;     // how often the action was repeated
   float _duration = 0;  // the seconds since the last repetition
-  // The number of the frame in which the hold began. The time of this frame isn't counted, because it lies before the
-  // player pressed the button. Besides, a listener that starts a new hold can't be called twice in one frame.
+  // The number of the frame in which the player pressed the button. UpdateTick doesn't count the time of this frame,
+  // because it had passed before.
   std::int64_t _firstFrame = 0;
   bool _isPaused = false;
 };

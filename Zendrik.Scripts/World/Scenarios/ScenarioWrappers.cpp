@@ -30,20 +30,20 @@ struct AngleCurves : IEvaluate<Rotation> {
   VectorAnimationCurve Curves;
 };
 
-// The base of the descriptions of scenarios that move or turn something.
+// What the descriptions of all scenarios have in common that move or turn something.
 struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
 
-  // A scenario moves or turns something, such as a camera, by its changer: an object that can set the position or the
-  // rotation. Returns this changer, by calling the function `get`, such as &IPositionChangerProvider::PositionChanger.
+  // Returns the object by which the scenario can move or turn something: a changer. `get` is the function that returns
+  // this changer, such as &IPositionChangerProvider::PositionChanger.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
-    // The code that creates the scenario may say what has to be moved (`injected`).
+    // The code that creates the scenario can say what has to be moved (`injected`).
     Changer injectedChanger = injected ? (injected->*get)() : nullptr;
     if (injectedChanger) return injectedChanger;
 
-    // Otherwise, the JSON file of the scenario says it (`Target`).
+    // Otherwise, the scenario moves the object that its JSON file names as the `Target`.
     Provider* const component = Target ? Target->Find<Provider>() : nullptr;
     if (component) return (component->*get)();
     const std::string target = Target ? Engine::ToText(*Target) : "";
@@ -55,7 +55,7 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   static constexpr MembersAfter<ScenarioWrapper, &Self::Target, &Self::Duration> DeclareFields;
 };
 
-// Describes a scenario that does nothing.
+// Does nothing. A JSON file can use this where it has to name a scenario.
 struct EmptyScenarioWrapper : ScenarioWrapper {
   ScenarioPtr Create(const ChangerProviders&) const override { return std::make_shared<ActionScenario>(); }
 };

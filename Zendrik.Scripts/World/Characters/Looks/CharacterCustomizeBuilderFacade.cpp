@@ -93,8 +93,7 @@ bool EquipCustomize::IsBackpackAvailable(std::string_view collectionId) {
   return collectionId != "prison_uniform_collection" && collectionId != "collection_0";
 }
 
-// Makes the next update put on all items again that have got a new look by upgrades. To do so, notes for each item that
-// its first look, number 0, is shown.
+// Notes that the character wears no upgraded item. So the next update puts on all upgraded items again.
 void EquipCustomize::ClearSlotsInfo() {
   _customizeSlots.clear();
   for (const std::string_view type : Shared::Consts::ItemTypesCustomize::CustomizeItemTypes)
