@@ -94,7 +94,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
       {"--web-answer-after", &parsed.WebAnswerAfter},
   };
 
-  // The first text is the program's own name.
+  // Begin with 1, because the first text is the program's own name.
   for (int i = 1; i < count; ++i) {
     const std::string_view name = texts[i];
     if (bool* const flag = FindOption(flags, name)) {

@@ -86,7 +86,8 @@ void DontSuggestAgain(Player& player, std::int64_t otherId) {
 // invitee in the player's statistics, and lets the player's client show who it was.
 void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   auto& invitations = inviter.Record<Invitations>();
-  // If nobody follows a player's link, a rival (a made-up player) does so after a minute. This isn't needed any more.
+  // If nobody had followed the link, a rival (a made-up player) would have done so after a minute. This isn't needed
+  // any more.
   invitations.RivalFollowsAt = 0;
 
   // The client shows one invitee after the other. So the new one waits until those before have been shown.

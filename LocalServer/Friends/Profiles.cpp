@@ -70,8 +70,8 @@ void ForEachNamed(Player& player, const Call& call) {
   ForEachNamedInMails(state, call);
 }
 
-// Writes the name and avatar on the card to a place where others see this person. What is right already isn't written,
-// so that it isn't sent to the client again.
+// Updates a name and an avatar that are shown of this person. `card` has the new ones. Writes only what is different,
+// because the client is sent everything that is written.
 void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
   if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
   if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());

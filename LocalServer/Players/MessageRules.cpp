@@ -62,7 +62,7 @@ bool Apply(IUser& user, const SetPlatformRequest& message) {
   return TryCopyText(message.Platform, user.ReadOnly().Platform);
 }
 
-// Notes with which version of the game the player has begun. Later versions don't change it.
+// Notes with which version of the game the player has begun. Does nothing if this is known already.
 bool Apply(IUser& user, const SetFirstVersionRequest& message) {
   StringData& firstVersion = user.ReadOnly().FirstVersion;
   const bool isKnown = !firstVersion.Value().value_or("").empty();

@@ -177,7 +177,7 @@ void Player::OnStored(std::string file) {
   _isFileOutdated = false;
 }
 
-// The disk can't be written, so this takes back all that has changed since the player's file was written last.
+// Called when the disk can't be written. Takes back all that has changed since the player's file was written last.
 void Player::OnNotStored() {
   // Drop all events that still wait to be sent, because the client must not hear of what is taken back.
   _newEvents.clear();

@@ -30,8 +30,7 @@ class PlayerState {
 
   // Returns whether the part that only the server may change, ReadOnly(), has changed since the last Keep or Revert.
   bool HasReadOnlyChanged() const;
-  // Checks the values that have changed. Throws if one of them is out of its bounds, because the client couldn't read
-  // the state then.
+  // Checks the values that have changed. Throws if one of them is too large or too long for the client.
   void CheckBounds() const;
   // From now on, Revert returns to the state as it is now. Returns whether the state has changed since the last Keep.
   bool Keep();

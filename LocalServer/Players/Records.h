@@ -40,7 +40,7 @@ class Records {
 
   // Gives all records their default values. Revert can take this back.
   void Clear();
-  // Replaces all records for good.
+  // Replaces all records. Revert can't take this back.
   void Load(Texts texts);
 
  private:

@@ -101,8 +101,8 @@ class UserRoom {
 
   // The members from here on are for the server's other services, and for tests.
 
-  // Raised when these bytes have to be sent to the client of the player with this uid. What a message has changed is
-  // sent before the reply to this message.
+  // Raised when something has to be sent to a player's client. Tells the player's uid, and the bytes. What a message
+  // has changed is sent before the reply to this message.
   Framework::Event<const std::string&, const Framework::Bytes&> Pushed;
 
   // Runs a player's message, and returns the reply.

@@ -27,7 +27,7 @@ struct UnreadableMessage : UserMessage {
   std::string_view Type() const override { return "unreadable"; }
 };
 
-// Returns the message as a player's message, or null if it is another kind.
+// Returns the same message as a UserMessage, or null if it is none.
 std::unique_ptr<UserMessage> ToUserMessage(std::unique_ptr<Message> message) {
   auto* const userMessage = dynamic_cast<UserMessage*>(message.get());
   if (userMessage) message.release();
@@ -263,10 +263,10 @@ void UserRoom::TellFeatures(Player& player, const UserMessage& message) {
 
 // Does what the message asks for. If it returns an error, the caller takes back what was changed.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
-  // A player whose clock is far ahead of the server's clock would get energy and gifts too early.
+  // Don't let the player's clock get far ahead of the server's clock: the player would get energy and gifts too early.
   SetClockByMessage(player, message, /*latestTime=*/Now() + MaxTimeAhead);
 
-  // If a feature, such as the chat, has registered a function for this kind of message, the function does all.
+  // If a feature, such as the chat, has a function for this kind of message, only this function is called.
   const auto rule = _rules.find(typeid(message));
   const bool hasFeatureRule = rule != _rules.end();
   if (hasFeatureRule) return rule->second(player, message);

@@ -148,7 +148,7 @@ class Purchases final : public Feature {
     const bool isOurStore = store == &Shop();  // the server plays only one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
-    // The store must sell something at the offer's price.
+    // Refuse an offer that the store doesn't sell.
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
     const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&Shop());
     if (!isSold) return Replies::Error();
@@ -269,7 +269,7 @@ class Purchases final : public Feature {
                                                 .PaidAt = paidAt});
   }
 
-  // Returns the player's order of this product for which their client has chosen this key, or null.
+  // Returns the player's order of this product with this key, or null. The client chooses a key for each order.
   const ShopOrder* FindOrder(const Player& player, const StoreProductDescription& product,
                              const std::string& key) const {
     for (const ShopOrder& order : Room.Peek<ShopLedger>().Orders) {
