@@ -156,7 +156,7 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // Begins to move the focus point, at which the camera looks. The point follows the spline, and needs `duration`
   // seconds for this.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
-  // Puts the focus point here at once, without a move, and the camera at its usual distance from this point.
+  // Puts the focus point, at which the camera looks, to `focus` at once, and the camera to its usual distance from it.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

@@ -4,12 +4,14 @@
 // anything on it. The game has two kinds of view models, and each kind has its own class here.
 namespace Zendrik::Game {
 
-// For view models that derive from ViewModel.
+// While a screen is shown whose view model derives from this class, the player can't touch the map. This class is for
+// view models that derive from ViewModel.
 struct IPhysicRaycastLocker {
   virtual ~IPhysicRaycastLocker() = default;
 };
 
-// For view models that derive from BindingViewModel.
+// While a screen is shown whose view model derives from this class, the player can't touch the map. This class is for
+// view models that derive from BindingViewModel.
 struct ILegacyPhysicRaycastLocker {
   virtual ~ILegacyPhysicRaycastLocker() = default;
 };

@@ -22,7 +22,7 @@ namespace Zendrik::Game {
 // Changes a camera from one mode to another. This class is for code that doesn't know which modes the camera has.
 class IScenarioStateMachine : public IProcessableObject {
  public:
-  // Advances the current mode by one frame, and changes to another one if it is time to.
+  // Called in each frame. Lets the current mode move the camera, and changes to another mode if a condition says so.
   virtual void DoUpdate() = 0;
   bool IsCurrentProcess() const override { return false; }
   void SpeedUp() override {}

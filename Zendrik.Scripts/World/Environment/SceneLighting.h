@@ -28,7 +28,7 @@ struct Volume : Engine::Component {
   static constexpr Members<&Volume::Profile> DeclareFields;
 };
 
-// The parts of a scene that a LightingData changes.
+// The parts of a scene that can change with its light (LightingData).
 struct GraphicsContainerMono : Engine::Component {
   Ref<Engine::Light> MainLight;
   Ref<Game::Volume> Volume;

@@ -61,7 +61,7 @@ class IDeathPreparableLandingZoneObject : public virtual ILandingZoneObject {
   virtual void PrepareDeath(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections) = 0;
 };
 
-// Anybody who can fight.
+// Anybody who can fight: the player's character, an enemy, or another player.
 class ICharacterObject : public virtual ILandingZoneObject {
  public:
   Vector3 GetPosition() const { return LandingObjectTransform().Position(); }
@@ -121,7 +121,7 @@ class LandingZoneObject : public Engine::Component, public virtual ILandingZoneO
   virtual void Init() { _isDisabled = false; }
   // Prepares the object for its next use, and places it at `context.TargetTransform`, such as a tile.
   virtual void Init(const LandingZoneObjectContext& context);
-  // Ends this use.
+  // Ends the present use of the object. Init begins the next one.
   virtual void DisableObject(bool /*immediately*/) { _isDisabled = true; }
 
   static void DeclareFields(Framework::Fields<LandingZoneObject> fields);

@@ -30,7 +30,7 @@ struct AngleCurves : IEvaluate<Rotation> {
   VectorAnimationCurve Curves;
 };
 
-// What the descriptions of all scenarios have in common that move or turn something.
+// The descriptions of scenarios that move or turn something derive from this class.
 struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
@@ -60,7 +60,7 @@ struct EmptyScenarioWrapper : ScenarioWrapper {
   ScenarioPtr Create(const ChangerProviders&) const override { return std::make_shared<ActionScenario>(); }
 };
 
-// Moves something along curves.
+// Describes a scenario that moves something, such as a camera. `Curves` says where to.
 struct MovePositionScenarioWrapper : TargetedScenarioWrapper {
   VectorAnimationCurve Curves;  // the position after which part of the duration
 
@@ -72,7 +72,7 @@ struct MovePositionScenarioWrapper : TargetedScenarioWrapper {
   static constexpr MembersAfter<TargetedScenarioWrapper, &MovePositionScenarioWrapper::Curves> DeclareFields;
 };
 
-// Turns something as curves say.
+// Describes a scenario that turns something, such as a camera. `Curves` says how far.
 struct RotateScenarioWrapper : TargetedScenarioWrapper {
   VectorAnimationCurve Curves;  // the angles in degrees after which part of the duration
 
@@ -84,7 +84,7 @@ struct RotateScenarioWrapper : TargetedScenarioWrapper {
   static constexpr MembersAfter<TargetedScenarioWrapper, &RotateScenarioWrapper::Curves> DeclareFields;
 };
 
-// Turns something from its present rotation until it looks at a point.
+// Describes a scenario that turns something, such as a camera, until it looks at a point.
 struct LookAtScenarioWrapper : TargetedScenarioWrapper {
   Vector3 LookAt;
 
@@ -129,7 +129,7 @@ struct FOVScenarioWrapper : ScenarioWrapper {
       DeclareFields;
 };
 
-// Describes a pause.
+// Describes a pause between two scenarios of a sequence.
 struct WaitTimeScenarioWrapper : ScenarioWrapper {
   float WaitDuration = 0.1f;
 

@@ -73,7 +73,8 @@ void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   if (UpdateEquipOnStartup) Forget(facade->CharacterEquipBuilder.UpdateAllEquipCustomize());
 }
 
-// Returns the service that chooses the clothes, colours and weapon of this character: each `Subject` has its own.
+// Returns the service that chooses this character's clothes, colours and weapon. `Subject` says whose look the
+// character shows.
 CharacterCustomizeBuilderFacade* CharacterCustomizationObserverMono::GetBuilderFacade(const ClientData& data) const {
   switch (Subject) {
     case CharacterCustomizationSubject::Self:

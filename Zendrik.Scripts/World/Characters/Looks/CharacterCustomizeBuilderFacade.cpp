@@ -167,8 +167,8 @@ Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   }
 }
 
-// Returns true if the player has an item for this part of the body, such as boots for the feet. _customizeSlots holds a
-// number for each item, which rises with its upgrades. An item that the player doesn't have yet has the number 0.
+// Returns true if the player has an item for this part of the body, such as boots for the feet. In _customizeSlots,
+// items that the player doesn't have yet have the number 0.
 bool EquipCustomize::HasItemFor(BodyPartType part) const {
   const auto item = _customizeSlots.find(ItemTypeOf(part));
   return item != _customizeSlots.end() && item->second != 0;
@@ -226,7 +226,7 @@ CharacterCustomizeBuilderFacade::CharacterCustomizeBuilderFacade(std::string_vie
       CharacterEquipBuilder(name, Provider, CharacterBodyPartBuilder, CharacterStyleBuilder, description),
       _name(name) {}
 
-// Gives the character the gender from its style data. Returns false if it isn't known yet whom the character shows.
+// Makes the character a man or a woman, like the person whom it shows. Returns false if it isn't known yet who this is.
 bool CharacterCustomizeBuilderFacade::TrySetGender() {
   if (!Provider.HasStyleData()) return false;
   CharacterBodyPartBuilder.SetGender(Provider.StyleData().GetGender());

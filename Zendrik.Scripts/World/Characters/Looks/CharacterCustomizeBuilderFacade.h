@@ -105,12 +105,14 @@ class CharacterCustomizeBuilderFacade : public Engine::Service {
   Game::CharacterStyleBuilder CharacterStyleBuilder;
   EquipCustomize CharacterEquipBuilder;
 
-  // Updates gender, colours, weapon and clothes. Throws an InvalidOperationError if the style data is null.
+  // Updates gender, colours, weapon and clothes. Throws an InvalidOperationError if it isn't known yet whom the
+  // character shows.
   Awaiter<> FullRebuildCharacter(CancellationToken token = {});
   // Changes the weapon to the one with this id. Does nothing if the id is empty, and logs an error if there is no such
   // weapon.
   Awaiter<> UpdateWeapon(std::string weaponId, CancellationToken token = {});
-  // Gives the character the gender from its style data. Returns false if there is no style data yet.
+  // Makes the character a man or a woman, like the person whom it shows. Returns false if it isn't known yet who this
+  // is.
   bool TrySetGender();
 
  private:

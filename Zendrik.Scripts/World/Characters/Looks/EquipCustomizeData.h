@@ -81,7 +81,7 @@ class SkinStyleDataProvider {
   const Shared::BackpackSkinDescription* CurrentBackPackSkin() const;
   const Game::EquipCustomizeData& EquipCustomizeData() const { return _equipment; }
 
-  // Shows another player.
+  // Makes the character look like another player, who has this equipment.
   void SetStyle(const Shared::CharacterCustomizeData& customizeData,
                 const Shared::ListData<Shared::PvpEquipmentData>& equipments);
   // Shows the player in the clothes of this set. ResetStyle shows the player's own clothes again.
