@@ -92,7 +92,7 @@ std::optional<T> Load(const Vault& vault, const std::string& name) {
 // Loads all accounts.
 AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
-  // An older version had all accounts in one file.
+  // An older version of the server stored all accounts in one file. Read this file first, if there is one.
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
 
   // Then read the accounts that have files of their own. These files are newer than the old one with all accounts.

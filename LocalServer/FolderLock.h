@@ -8,8 +8,8 @@ namespace LocalServer {
 // players, or two clients would sign in as the same player.
 class FolderLock {
  public:
-  // Locks the folder for this game. Throws if another game is using the folder. Before that, waits for a second,
-  // because the other game may just be ending.
+  // Locks the folder for this game. If another game is using the folder, waits up to one second, because this game may
+  // just be ending. Then throws.
   explicit FolderLock(const std::filesystem::path& folder);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;

@@ -62,11 +62,10 @@ void GameServer::Serve(int milliseconds) {
   const bool isPlacesCheckDue = now - _placesCheckedAt >= std::chrono::milliseconds(1);
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
-  // If the last call had no time for all messages, a busy client may have sent many. So first let ENet fetch the other
-  // clients' new messages, too. ReceiveAll then takes one message of each client in turn.
+  // If the last call has left messages, all of them may be from one busy client. So first let ENet fetch the new
+  // messages of the other clients, too. ReceiveAll then takes one message of each client in turn.
   //
-  // If no messages are left, ReceiveAll fetches the new ones itself. Fetching them here would make ENet lose the first
-  // message of a client that is just connecting.
+  // Don't do this if no messages are left: ENet would lose the first message of a client that is just connecting.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies

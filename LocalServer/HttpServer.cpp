@@ -211,8 +211,8 @@ void HttpServer::Serve(int milliseconds) {
   CutIdleConnections();
 }
 
-// One call of Serve answers only a few requests, and leaves the others for the next call. Lets the library go on with
-// requests that were left, before it takes new ones.
+// Lets the HTTP library go on with requests that earlier calls of Serve have left. Each call answers only a few
+// requests, so that it doesn't take long.
 void HttpServer::ResumeWaiting() {
   const auto now = std::chrono::steady_clock::now();
   std::erase_if(_waiting, [&](const auto& request) {

@@ -65,7 +65,7 @@ Vault::Vault(const Engine::Files& files) : _files(files) {
 
 // Returns the content of a file as Read does, but changes nothing on the disk, because a server may be using the files.
 std::optional<std::string> Vault::Peek(const Engine::Files& files, const std::string& name) {
-  // If the journal has a content for this file, it is newer than the file.
+  // If a write was interrupted, the new contents of the files are still in the journal. So look there first.
   if (const std::optional<std::string> journal = CheckAndRemoveChecksum(files.Read(Journal))) {
     const Contents unfinished = ReadJournal(*journal);
     const auto found = unfinished.find(name);

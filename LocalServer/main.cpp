@@ -55,7 +55,8 @@ struct Arguments {
   std::optional<int> Port, Parent, Seed, ClientVersion, MaintenanceIn, CutEvery, AnswerAfter, WebStatus, WebAnswerAfter;
 };
 
-// Returns the variable for the value of this option, or null if the option is not in the list.
+// `options` lists the program's options, each with the variable that gets its value. Returns the variable of the option
+// `name`, or null if the list doesn't have this option.
 template <class Target, std::size_t Count>
 Target* FindOption(const std::pair<std::string_view, Target*> (&options)[Count], std::string_view name) {
   const auto found = std::ranges::find(options, name, &std::pair<std::string_view, Target*>::first);
@@ -93,7 +94,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
       {"--web-answer-after", &parsed.WebAnswerAfter},
   };
 
-  // The first text is the program's own name.
+  // Begin with 1, because the first text is the program's own name.
   for (int i = 1; i < count; ++i) {
     const std::string_view name = texts[i];
     if (bool* const flag = FindOption(flags, name)) {
@@ -174,7 +175,8 @@ void ObeyMaintenanceSignal(LocalServices& services) {
   if (signal == SIGUSR2) services.AnnounceMaintenance(std::nullopt);
 }
 
-// Returns whether the process has ended that --parent names. This process then gets another parent.
+// Returns whether the process that has started the server has ended (--parent). The server then has another parent
+// process.
 bool HasParentEnded(const Arguments& arguments) {
   return arguments.Parent && getppid() != *arguments.Parent;
 }
@@ -196,8 +198,8 @@ void Run(const Arguments& arguments) {
 
   auto lastCut = Clock::now();
   while (!hasToEnd && !HasParentEnded(arguments)) {
-    // Only this loop notices that the parent process (--parent) has ended, or that connections have to be cut. So Serve
-    // may not wait for long. If a signal comes, Serve returns early anyway.
+    // Serve must return soon, because only this loop notices that the parent process has ended (--parent), and cuts the
+    // connections (--cut-every). If a signal comes, Serve returns at once.
     const int longestWaitMs = arguments.CutEvery ? 1 : 100;
     services.Serve(longestWaitMs);
     ObeyMaintenanceSignal(services);

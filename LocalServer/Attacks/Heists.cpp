@@ -137,8 +137,8 @@ class Heisting final : public Feature {
     Room.TryWriteCard(thief.PublicId(), report.Attacker);
   }
 
-  // Removes the thief's target after a heist. An empty name tells the client that there is no target until it asks for
-  // the next one. The id stays, so that TrySetTarget doesn't choose the same person again.
+  // Removes the thief's target after a heist. The empty name tells the client that there is no target now. The id
+  // stays, so that TrySetTarget doesn't choose the same person again.
   static void ClearTarget(Player& thief) { thief.State().ReadOnly().HeistUser.UserInfoData.Name.SetValue(""); }
 
   // Called when the thief's heist is over, or was called off. Clears the heist, so that the thief can begin another

@@ -323,7 +323,7 @@ class Raiding final : public Feature {
   // the next. Returns null if rivals can't raid the player yet, for example because there is no building that could be
   // damaged.
   const DelayMessage* RulesForRivals(IUser& victim) const {
-    // Each kind of raid has such rules. Take the first ones that allow a raid on this player.
+    // Each kind of raid has rules for raids by rivals. Take the first ones that allow a raid on this player.
     for (const RaidDescription& kind : Room.Metadata().Raids) {
       const DelayMessage& rules = kind.FakeRaidDelayMessage;
       if (rules.Requirement->IsMet(victim) && TryGetBuildingDataForDamage(victim)) return &rules;

@@ -18,7 +18,8 @@ using namespace Zendrik::Shared;
 
 constexpr std::size_t MaxLines = 50;  // how many lines the server keeps, for players who come online later
 
-// If nobody has written for this long, a rival (a made-up player) writes something. In milliseconds.
+// How long the chat has to be silent until a rival (a made-up player) writes something, in milliseconds. This is
+// shorter after a player's hello, and when somebody has just come online.
 constexpr std::int64_t UsualSilence = 240'000;
 constexpr std::int64_t SilenceAfterHello = 8'000;
 constexpr std::int64_t SilenceAfterArrival = 20'000;
@@ -191,8 +192,8 @@ void ChatRoom::LetRivalSpeak(bool isAnswer) {
     ++history.Answers;
     Post(rival.PublicId, std::string(AnswersToHello[answersSoFar % std::size(AnswersToHello)].English));
   } else {
-    // Each rival has some lines of their own, and writes one after the other. The 48 rivals take turns. So after 100
-    // lines of all rivals, for example, the next one has written two.
+    // Each rival has a few lines of their own. `linesSoFar` counts the lines of all rivals, who take turns. So dividing
+    // it by the number of rivals gives how often this rival has written.
     const std::size_t timesWritten = linesSoFar / Rivals().size();
     Post(rival.PublicId, std::string(rival.Lines[timesWritten % rival.Lines.size()].English));
   }

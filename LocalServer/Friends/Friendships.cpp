@@ -86,7 +86,8 @@ void DontSuggestAgain(Player& player, std::int64_t otherId) {
 // invitee in the player's statistics, and lets the player's client show who it was.
 void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   auto& invitations = inviter.Record<Invitations>();
-  // If nobody follows a player's link, a rival (a made-up player) does so after a minute. This isn't needed any more.
+  // If nobody had followed the link, a rival (a made-up player) would have done so after a minute. This isn't needed
+  // any more.
   invitations.RivalFollowsAt = 0;
 
   // The client shows one invitee after the other. So the new one waits until those before have been shown.
@@ -352,8 +353,8 @@ Reply Friendships::Agree(Player& player, std::int64_t otherId) {
 }
 
 // Makes the player and another person friends: adds each to the other's list of friends. The other may be a rival, a
-// made-up player, who has no such list. Returns false if one of the two has too many friends. The first one may then
-// have got the new friend already, so the caller has to refuse the player's message, and the server takes this back.
+// made-up player, who has no such list. Returns false if one of the two has too many friends. The caller then has to
+// refuse the player's message, so that the server takes back all changes.
 bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
   if (!TryAddFriend(Room, player, otherId)) return false;
   Player* const other = Room.Find(otherId);  // null for a rival

@@ -30,8 +30,8 @@ struct SharedCard {
   static constexpr Framework::Members<&SharedCard::Name, &SharedCard::Avatar, &SharedCard::Power> DeclareFields{};
 };
 
-// Two kinds of mail name a person: news of what they have done, and gifts from them. Calls the function for each of
-// these mails, with the person's id and with the name and avatar in the mail, which the function can change.
+// Two kinds of mail name a person: news of what they have done, and gifts from them. Calls the function `call` for each
+// of these mails. The function gets the person's id, and the name and avatar in the mail, and can replace both.
 template <class Call>
 void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
   for (MailData* const mail : state.Mailbox.GetMails()) {
@@ -45,8 +45,8 @@ void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
 }
 
 // The player's state names other people in many places: in news, tournaments, requests and so on. Calls the function
-// for each of these places, with the person's id and with the name and avatar that are shown there, which the function
-// can change. Leaves out the list of friends, because UpdateFriendLists also has to change the power there.
+// `call` for each of these places. The function gets the person's id, and the name and avatar that stand there, and can
+// replace both. The list of friends is left out, because UpdateFriendLists updates it.
 template <class Call>
 void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
@@ -70,8 +70,8 @@ void ForEachNamed(Player& player, const Call& call) {
   ForEachNamedInMails(state, call);
 }
 
-// Writes the name and avatar on the card to a place where others see this person. What is right already isn't written,
-// so that it isn't sent to the client again.
+// Updates a name and an avatar that are shown of this person. `card` has the new ones. Writes only what is different,
+// because the client is sent everything that is written.
 void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
   if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
   if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());

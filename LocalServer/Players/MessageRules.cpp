@@ -62,7 +62,7 @@ bool Apply(IUser& user, const SetPlatformRequest& message) {
   return TryCopyText(message.Platform, user.ReadOnly().Platform);
 }
 
-// Notes with which version of the game the player has begun. Later versions don't change it.
+// Notes with which version of the game the player has begun. Does nothing if this is known already.
 bool Apply(IUser& user, const SetFirstVersionRequest& message) {
   StringData& firstVersion = user.ReadOnly().FirstVersion;
   const bool isKnown = !firstVersion.Value().value_or("").empty();
@@ -118,8 +118,8 @@ bool Apply(IUser& user, const CheatsSetUserStatisticRequest& message) {
   return true;
 }
 
-// Applies the rule for the message's class, if this is one of the classes in TMessage. Returns false if it is none of
-// them, or if the rule refuses the message.
+// TMessage lists classes of messages. If the message is of one of these classes, runs the function Apply for it.
+// Returns false if the message is of another class, or if Apply refuses it.
 template <class... TMessage>
 bool ApplyOneOf(IUser& user, const UserMessage& message) {
   return ((typeid(message) == typeid(TMessage) && Apply(user, static_cast<const TMessage&>(message))) || ...);

@@ -97,9 +97,8 @@ void Player::SetUpToDate() {
   OnChange();
 }
 
-// Sends ReadOnly() to the client after the next Store, even if it hasn't changed. ReadOnly() is the part of the
-// player's state that only the server changes. _readOnlyAtClient is what the client has of it. While this is empty,
-// SendPushes sends ReadOnly() in any case.
+// Sends the client ReadOnly(), the part of the player's state that only the server changes, even if it hasn't changed.
+// SendPushes does this after the next Store, because an empty _readOnlyAtClient means that the client has nothing yet.
 void Player::PushReadOnly() {
   _readOnlyAtClient.reset();
   _mayReadOnlyDiffer = true;
@@ -178,7 +177,7 @@ void Player::OnStored(std::string file) {
   _isFileOutdated = false;
 }
 
-// The disk can't be written, so this takes back all that has changed since the player's file was written last.
+// Called when the disk can't be written. Takes back all that has changed since the player's file was written last.
 void Player::OnNotStored() {
   // Drop all events that still wait to be sent, because the client must not hear of what is taken back.
   _newEvents.clear();

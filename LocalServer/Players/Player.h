@@ -78,12 +78,12 @@ class Player {
     _newEvents.push_back(stream.ToArray());
     OnChange();
   }
-  // Sends the client State().ReadOnly(), the part of the state that only the server may change. After each change in
-  // ReadOnly(), the server sends it by itself. So call this function only if the client may have missed a change, or if
-  // it waits for ReadOnly() as an answer.
+  // Sends the client State().ReadOnly(), the part of the state that only the server may change. The server sends all
+  // changes there by itself. So call this function only if the client has to get ReadOnly() even though nothing has
+  // changed.
   void PushReadOnly();
-  // Stores changes that were made outside of a feature's call. Without this, they are stored at the next
-  // UserRoom::Serve.
+  // Stores all changes, and sends them to the clients. Only tests need this, because the server stores by itself what a
+  // feature has changed.
   void Store();
 
  private:

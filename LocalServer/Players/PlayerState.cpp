@@ -98,7 +98,8 @@ void PlayerState::Revert() {
   const bool isRestored = TryReplace(MessagePackDecoder::Decode(_kept));
   if (!isRestored) throw FormatError("The state can't be read back.");
 
-  // The observers report all values that were just read as changes, but nothing has changed since the last Keep.
+  // Reading the state has set all its values, so the observers report changes. But the state is the same again as at
+  // the last Keep. So make the observers forget these changes.
   for (Part& part : _parts) part.Observer.CompleteChanges();
 }
 

@@ -22,7 +22,7 @@ class PlayerState {
 
   // Returns the state, for reading and changing. The reference is valid until the next Replace, TryReplace or Revert.
   Zendrik::Shared::UserClientData& Get() const { return *_data; }
-  // Replaces the state by another one, and calls its ActivateAll. So the caller must not have done this before.
+  // Replaces the state by another one, and calls ActivateAll of the new state. So don't call ActivateAll before.
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
   // Reads a state from `value`, and replaces the present state by it. If the value can't be read as a state, keeps the
   // present one, and returns false.
@@ -30,8 +30,7 @@ class PlayerState {
 
   // Returns whether the part that only the server may change, ReadOnly(), has changed since the last Keep or Revert.
   bool HasReadOnlyChanged() const;
-  // Checks the values that have changed. Throws if one of them is out of its bounds, because the client couldn't read
-  // the state then.
+  // Checks the values that have changed. Throws if one of them is too large or too long for the client.
   void CheckBounds() const;
   // From now on, Revert returns to the state as it is now. Returns whether the state has changed since the last Keep.
   bool Keep();

@@ -8,14 +8,14 @@
 
 namespace LocalServer {
 
-// Records are what the features have stored. Keeps them as they are now: Revert only takes back what changes after
-// this. Returns whether they have changed since the last Keep.
+// Stores the records as they are now, so that Revert can return to them. Returns whether they have changed since the
+// last Keep.
 bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
 
-  // `_texts` has all records as JSON texts. `_open` has those as objects with which the features work now. Write the
-  // objects that may have changed into their texts. The texts then show whether anything differs from the last Keep.
+  // `_texts` holds all records as JSON texts. `_open` holds the records that features are using, as objects. If an
+  // object may have changed, write it into its text. Then compare the texts with those of the last Keep.
   for (auto& [name, open] : _open) {
     if (open.MayHaveChanged) _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
     open.MayHaveChanged = false;

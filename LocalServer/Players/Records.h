@@ -17,8 +17,8 @@ class Records {
  public:
   using Texts = std::map<std::string, std::string, std::less<>>;  // each record as JSON, by its name
 
-  // Returns the record of this class, for reading and changing. If there is no such record yet, or if it can't be read,
-  // it has its default values. The reference is valid until the next Revert, Clear or Load.
+  // Returns the record of the type T, for reading and changing. If none is stored yet, or if it can't be read, the
+  // record has its default values. The reference is valid until the next Revert, Clear or Load.
   template <class T>
   T& Get() {
     Open& open = OpenRecord<T>();
@@ -40,7 +40,7 @@ class Records {
 
   // Gives all records their default values. Revert can take this back.
   void Clear();
-  // Replaces all records for good.
+  // Replaces all records. Revert can't take this back.
   void Load(Texts texts);
 
  private:

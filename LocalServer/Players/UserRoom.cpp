@@ -199,8 +199,8 @@ HttpAnswer UserRoom::AnswerBy(const std::string& call, const Route& route, const
   });
   Store();
 
-  // Try takes back the changes of an accepted request, too, if a client couldn't read one of the new values. Then the
-  // function's answer is no longer true.
+  // The function may have accepted the request, but stored a value that the player's client can't read. Try has then
+  // taken back all changes. So don't answer that the request has succeeded.
   if (isAccepted() && !areChangesKept) return {500, ""};
   return answer;
 }
@@ -218,9 +218,9 @@ void UserRoom::SetOnline(Player& player, bool isOnline) {
   }
 }
 
-// Players are also loaded while they are offline, for example when somebody raids them. If there are too many of them,
-// unloads those whom nobody has asked for recently. The others may be about to come online, because a client that
-// starts asks for its player several times before the player is online.
+// Removes players who are offline from memory if there are too many of them. Players are also loaded while they are
+// offline, for example when somebody raids them. Those who were asked for last stay loaded, because they may be about
+// to come online.
 void UserRoom::UnloadThoseAway() {
   if (_players.size() <= _online.size() + MaxLoadedOffline) return;
 

@@ -101,8 +101,8 @@ class UserRoom {
 
   // The members from here on are for the server's other services, and for tests.
 
-  // Raised when these bytes have to be sent to the client of the player with this uid. What a message has changed is
-  // sent before the reply to this message.
+  // Raised when something has to be sent to a player's client. Tells the player's uid, and the bytes. What a message
+  // has changed is sent before the reply to this message.
   Framework::Event<const std::string&, const Framework::Bytes&> Pushed;
 
   // Runs a player's message, and returns the reply.
@@ -112,8 +112,9 @@ class UserRoom {
   void OnDisconnected(const std::string& uid);
   // Calls the features' ticks if they are due, and stores all changes. Call this often.
   void Serve();
-  // Runs the function as a call of its own: if it throws, or if its changes can't be stored, they are taken back.
-  // Returns whether it has succeeded. Features must not call this, because they are always called within a call.
+  // Calls the function, which can change players and the world, and stores the changes. If the function throws, or if
+  // the disk can't be written, takes back the changes, and returns false. Features must not call this: what they change
+  // is stored by itself.
   bool Change(const std::function<void()>& change);
   // Returns the player of this account. Makes a new one if the account has none yet.
   Player& PlayerOf(const std::string& uid);
@@ -162,8 +163,8 @@ class UserRoom {
   void Tick();
   void Tick(Player& player);
 
-  // Runs one step of a call. If the step throws or returns false, takes back what it has changed, and returns false.
-  // Errors are logged under the name of the step.
+  // Calls `step`, such as the tick of one feature. If it throws or returns false, takes back all that it has changed,
+  // and returns false. Errors are logged under `name`.
   template <class Step>
   bool Try(std::string_view name, const Step& step) {
     if constexpr (std::is_void_v<std::invoke_result_t<Step>>) {

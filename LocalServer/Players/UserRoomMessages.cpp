@@ -27,7 +27,7 @@ struct UnreadableMessage : UserMessage {
   std::string_view Type() const override { return "unreadable"; }
 };
 
-// Returns the message as a player's message, or null if it is another kind.
+// Returns the same message as a UserMessage, or null if it is none.
 std::unique_ptr<UserMessage> ToUserMessage(std::unique_ptr<Message> message) {
   auto* const userMessage = dynamic_cast<UserMessage*>(message.get());
   if (userMessage) message.release();
@@ -46,8 +46,8 @@ void SetForward(LongData& clock, std::int64_t time) {
   clock.SetValue(std::max(time, clock.Value()));
 }
 
-// Some messages say at which time the player has done this. Sets the player's clock forward to this time, but not past
-// the latest time that is allowed.
+// Some messages contain the time of what the player has done: "dice_roll" at 12:05, for example. Sets the player's
+// clock forward to this time, but not past `latestTime`.
 void SetClockByMessage(Player& player, const UserMessage& message, std::int64_t latestTime) {
   const auto* const timed = As<MessageWithTime>(message);
   if (timed) SetForward(player.State().Time().CurrentTime, std::min(timed->Time.Value(), latestTime));
@@ -130,8 +130,8 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
   return Right(ListValue(std::move(pairs)));
 }
 
-// The server's argument --start-at lets new players begin further on in the game. It doesn't concern players who have
-// played before. Writes this to the log when such a player is about to be loaded.
+// Called when the player has sent a message. The server's argument --start-at lets new players begin further on in the
+// game. If this player has played before, writes to the log that the argument doesn't change their game.
 void UserRoom::LogIfStartAtIsIgnored(const std::string& uid) const {
   const bool isLoaded = _players.contains(uid);
   const bool hasPlayedBefore = _everybody.contains(PublicIdOf(uid));
@@ -246,7 +246,7 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
     return isAccepted;
   });
 
-  // Apply has accepted the message, but a feature has failed afterwards. So the message is refused after all.
+  // If a feature has failed after Apply has accepted the message, the message is refused after all.
   const bool hasFeatureFailed = reply.IsRight() && !hasSucceeded;
   return hasFeatureFailed ? Replies::Error() : reply;
 }
@@ -263,10 +263,10 @@ void UserRoom::TellFeatures(Player& player, const UserMessage& message) {
 
 // Does what the message asks for. If it returns an error, the caller takes back what was changed.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
-  // A player whose clock is far ahead of the server's clock would get energy and gifts too early.
+  // Don't let the player's clock get far ahead of the server's clock: the player would get energy and gifts too early.
   SetClockByMessage(player, message, /*latestTime=*/Now() + MaxTimeAhead);
 
-  // If a feature, such as the chat, has registered a function for this kind of message, the function does all.
+  // If a feature, such as the chat, has a function for this kind of message, only this function is called.
   const auto rule = _rules.find(typeid(message));
   const bool hasFeatureRule = rule != _rules.end();
   if (hasFeatureRule) return rule->second(player, message);

@@ -21,7 +21,7 @@ void EnterStage(Player& player, Stage stage) {
 }
 
 // Returns whether the player can meet other players. In their first encounters, players only meet rivals (made-up
-// players). Then BotCombatId names the kind of encounter.
+// players).
 bool CanMeetPlayers(const Player& player) {
   const bool mustMeetRival = player.State().PvpData().BotCombatId.Value();
   return !mustMeetRival;
@@ -32,7 +32,7 @@ bool CanMeetPlayers(const Player& player) {
 Player* HumanOpponentOf(UserRoom& room, const Player& player) {
   Player* const opponent = room.Find(player.Peek<Encounter>().OpponentId);  // null for a rival
   if (!opponent) return nullptr;
-  // If the opponent has left the encounter, this player is no longer the opponent's opponent.
+  // An opponent who has left the encounter no longer has this player's id as their OpponentId.
   const bool hasLeft = opponent->Peek<Encounter>().OpponentId != player.PublicId();
   return hasLeft ? nullptr : opponent;
 }

@@ -36,9 +36,8 @@ struct Encounter {
   Choice Decision = Choice::Undecided;  // what the player has decided
   std::int64_t LastEmote = 0;           // when the player has last shown an emote
 
-  // If the server plays the opponent, this is what the opponent will do: an emote and a decision, each with its time.
-  // The time is 0 once the opponent has done it. The server also decides for another player whose client doesn't show
-  // the arena in time.
+  // What the server has planned for an opponent whom it plays: an emote and a decision, each with its time. When the
+  // opponent does it, the time is set to 0.
   int PlannedEmote = 0;  // 0 for none
   std::int64_t PlannedEmoteAt = 0;
   Choice PlannedDecision = Choice::Undecided;
@@ -69,7 +68,6 @@ constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;
 // `Opponent` describes the opponent: name, looks, power and equipment.
 Zendrik::Shared::PvpCombatClientData& ShownTo(const Player& player);
 
-// Returns the stage of the player's encounter.
 Stage StageOf(const Player& player);
 // Brings the player's encounter to this stage. The server then sends the new stage to the player's client by itself.
 void EnterStage(Player& player, Stage stage);

@@ -106,7 +106,8 @@ void PlanForLeaver(const UserRoom& room, const Player& leaver, Player& opponent)
   if (HasDecided(leaver)) {
     plan.PlannedDecision = leaver.Peek<Encounter>().Decision;
   } else {
-    // At the next tick, the opponent's client is then told that the leaver has decided.
+    // The leaver greets, and decides this now. At the next tick, the opponent's client is told that the leaver has
+    // decided.
     plan.PlannedDecision = Choice::Greet;
     plan.PlannedDecisionAt = room.Now();
   }

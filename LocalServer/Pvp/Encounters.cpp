@@ -194,7 +194,8 @@ class Encounters final : public Feature {
   // when the time for this is over.
   void ContinueDeciding(Player& player) {
     // The server decides for rivals (made-up players), for players who have left, and for those whose client loads too
-    // slowly. This can be the opponent, or the player themselves, who is the opponent of their opponent.
+    // slowly. The first call does this for the player's opponent. If the opponent is another player, the second call
+    // does it for the player.
     PlayOpponentOf(player);
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent) PlayOpponentOf(*opponent);

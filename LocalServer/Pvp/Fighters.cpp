@@ -88,7 +88,7 @@ void DescribePlayer(IUser& user, PvpUserInfo& info) {
   info.UserInfo.Set(user.Name().Value(), user.Avatar().Value(), PowerOf(user));
   WriteLooks(user.Customization(), info);
 
-  // The configuration lists the numbers about the player that the opponent's client gets, such as the stat "power".
+  // The opponent's client gets some numbers about the player, such as the stat "power". The configuration lists them.
   const PvpCombatDescription& shown = CombatOf(user);
   for (const std::string& id : shown.PvpCounters) info.Counters.Add().SetData(id, user.GetCounter(id).Amount());
   for (const std::string& id : shown.PvpStats) info.Stats.Add().SetData(id, user.GetStat(id).GetAmount());

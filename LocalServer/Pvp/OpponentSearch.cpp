@@ -53,8 +53,8 @@ bool NearsEncounter(const Player& player, std::int64_t now) {
   const bool willNextRollLeadToIt = pvp.IsPvpScheduled.Value();
   if (willNextRollLeadToIt) return true;
 
-  // On each section of the road, there is an encounter at one of the tiles. Both counters are counted from the
-  // beginning of the section.
+  // On each section of the road, one tile has an encounter. Both counters count the tiles from the beginning of the
+  // section.
   const std::int64_t encountersTile = user.GetCounter("pvp_at_tile").Amount();
   const std::int64_t playersTile = user.GetCounter("pvp_cycle_current_tile").Amount();
   const bool hasHadEncounter = pvp.IsPvpCycleClosed.Value();

@@ -24,9 +24,9 @@ double DistanceFromBox(double right, double below, double width, double height, 
   return std::hypot(std::max(across, 0.0), std::max(down, 0.0)) - radius;
 }
 
-// Returns which share of a pixel is covered by a box. The pixel's middle is this far from the edge of the box, in
-// pixels, or inside of the box if the distance is negative. A pixel on the edge is covered by half, so that the edge
-// looks smooth.
+// Returns how much of a pixel is covered by a box, from 0 to 1. `distance` says how far the pixel's middle is from the
+// edge of the box, in pixels; inside of the box, it is negative. A pixel on the edge is covered by half, so that the
+// edge looks smooth.
 double ShareCovered(double distance) {
   return std::clamp(0.5 - distance, 0.0, 1.0);
 }

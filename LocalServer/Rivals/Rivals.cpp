@@ -277,7 +277,7 @@ const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std:
   constexpr std::size_t choices = 3;
   std::vector<const Rival*> suitable;
   for (const Rival& rival : Rivals()) {  // begins with the weakest
-    // From here on, all rivals are too strong. Go on only if nobody has suited yet, and take the first who does.
+    // If the remaining rivals are too strong, go on only if nobody has suited yet, and take the first who does.
     const bool isTooStrong = rival.Power > power;
     if (isTooStrong && !suitable.empty()) break;
     if (suits(rival)) suitable.push_back(&rival);

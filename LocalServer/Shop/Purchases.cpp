@@ -148,7 +148,7 @@ class Purchases final : public Feature {
     const bool isOurStore = store == &Shop();  // the server plays only one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
-    // The store must sell something at the offer's price.
+    // Refuse an offer that the store doesn't sell.
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
     const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&Shop());
     if (!isSold) return Replies::Error();
@@ -244,7 +244,7 @@ class Purchases final : public Feature {
     // The player can't order the product again while their last order of it waits to be delivered.
     if (IsPending(player, *product)) return "pending";
 
-    // Before ordering, the client has to tell which offer the player wants. NoteIntent has noted it.
+    // Before the order, the client has to tell which offer the player wants to buy. NoteIntent stores this.
     const bool isOfferKnown = NotesAbout(player, *product).Intents.Count() > 0;
     if (!isOfferKnown) return "refused";
     AddOrder(player, *product, key, paysLater);
@@ -252,9 +252,9 @@ class Purchases final : public Feature {
     return paysLater ? "pending" : "paid";
   }
 
-  // Adds a player's order to the server's list of orders. The order only names the store product, which stands for the
-  // price. What the player gets for it is the offer that they have asked for last: NoteIntent has noted it in their
-  // state.
+  // Adds a player's order to the server's list of orders. The client only orders a price (a store product), because the
+  // app store doesn't know the game's offers. So the player gets the offer that they have asked for last. NoteIntent
+  // has stored it in their state.
   void AddOrder(Player& player, const StoreProductDescription& product, const std::string& key, bool paysLater) {
     const ProductTransactionsData& notes = NotesAbout(player, product);
     const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];
@@ -269,7 +269,7 @@ class Purchases final : public Feature {
                                                 .PaidAt = paidAt});
   }
 
-  // Returns the player's order of this product for which their client has chosen this key, or null.
+  // Returns the player's order of this product with this key, or null. The client chooses a key for each order.
   const ShopOrder* FindOrder(const Player& player, const StoreProductDescription& product,
                              const std::string& key) const {
     for (const ShopOrder& order : Room.Peek<ShopLedger>().Orders) {

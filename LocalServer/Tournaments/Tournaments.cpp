@@ -100,7 +100,7 @@ class Tournaments final : public Feature {
   void OnReconnect(Player& player) override { _reconnectedAt[player.PublicId()] = Room.Now(); }
   void OnLeave(Player& player) override { _reconnectedAt.erase(player.PublicId()); }
 
-  // While the player takes part in a tournament, updates the leaderboard that their client shows once a second.
+  // While the player takes part in a tournament, updates their leaderboard once a second.
   std::int64_t OnPlayerTick(Player& player) override {
     const bool takesPart = player.State().ReadOnly().Tournaments.Events.Count() > 0;
     if (!takesPart) return NeverTs;
@@ -195,8 +195,8 @@ class Tournaments final : public Feature {
   // Adds the leaderboard of this round to the player's state. WriteStandings fills it with the contestants.
   static void AddLeaderboard(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
                              const TournamentRoom& room) {
-    // A player's leaderboards are numbered, and ServerIndex is the next number. The prizes of all numbers below
-    // FirstUnclaimed count as claimed, so a new leaderboard must not get such a number.
+    // Each leaderboard gets the next number, ServerIndex. But all prizes with a number below FirstUnclaimed count as
+    // claimed. So the new leaderboard must not have such a number.
     auto& leaderboards = player.State().ReadOnly().Tournaments;
     const std::int64_t number = std::max(leaderboards.ServerIndex.Value(), FirstUnclaimed(player, tournament));
     leaderboards.ServerIndex.SetValue(number + 1);
@@ -263,7 +263,7 @@ class Tournaments final : public Feature {
   }
 
   // Updates the player's leaderboards, which their client shows. While a round is running, the rivals (made-up players)
-  // win points. Finishes the rounds that have ended until `latestEnd`.
+  // win points. A round that has ended at `latestEnd` or before is finished.
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
     for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
       if (leaderboard.IsFinished.Value()) continue;

@@ -112,7 +112,7 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
 
-  // These curves say how fast the camera moves, and how fast the point moves at which it looks.
+  // The first curve says how fast the camera moves. The second curve is for the point at which it looks.
   const Curve& cameraCurve = DirectViewObject().TranslationCurve;
   const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
   move.WithCurve(cameraCurve, focusCurve);

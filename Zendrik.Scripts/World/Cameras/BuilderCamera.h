@@ -126,7 +126,8 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   Vector3 CameraPosition() const override { return CameraObject().PositionSourceTransform->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraObject().PositionSourceTransform->Rotation(); }
   void UpdateCameraPosition() { CameraPointUpdated.Raise(*this); }
-  // Puts the focus point and the camera somewhere. If `looksAtFocus` is false, the camera keeps its rotation.
+  // Puts the focus point, at which the camera looks, to `focus`, and the camera to `camera`. If `looksAtFocus` is
+  // false, the camera isn't turned.
   void Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus);
 
   bool IsCurrentProcess() const override { return MovementCameraData.IsInProcess; }
@@ -155,7 +156,7 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // Begins to move the focus point, at which the camera looks. The point follows the spline, and needs `duration`
   // seconds for this.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
-  // Puts the focus point here at once, without a move, and the camera at its usual distance from this point.
+  // Puts the focus point, at which the camera looks, to `focus` at once, and the camera to its usual distance from it.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

@@ -31,7 +31,8 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   const float duration = std::max(EndTimeOf(Move.CurrentFocusPointTranslationCurve), EndTimeOf(cameraCurve));
   const bool isUnderWay = seconds < duration;
 
-  // The game waits for the camera (IsInProcess), but not for the last bit of the way.
+  // The game waits for the camera while IsInProcess is true. AwaitCameraTranslationPercent says for which part of the
+  // way: 1 stands for all of it.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
   PlaceAfter(seconds);
 
@@ -78,7 +79,7 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(timeShare);
 
-  // The game waits for the camera (IsInProcess), but not for the last bit of the way.
+  // The game waits for the camera while IsInProcess is true. This is so for the first part of the way, usually 90 %.
   Move.IsInProcess = cameraShare < Context.CameraParameters->FinishCameraProcessFinalFocusPercent;
 
   // The focus point, at which the camera looks all the way, moves to the target meanwhile.
@@ -109,8 +110,8 @@ bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   return !isUnderWay;
 }
 
-// Called in each frame. In this mode, only a shake can move the camera system (`Context`). Makes the game's camera
-// follow this system.
+// Called in each frame. The camera stands still in this mode, except that a shake can move it. This call takes the
+// camera along with the shake.
 bool AlwaysUpdateBuilderCameraScenarioState::EvaluateTick() {
   Context.UpdateCameraPosition();
   return true;
@@ -163,7 +164,8 @@ void FreeMoveBuilderCameraInertiaScenarioState::MoveTo(const Vector3& focus) {
   Context.SetCameraFocusImmediately(focus);
 }
 
-// Returns the circle whose middle is nearest to the focus point, or null if there are no circles.
+// The player can only drag the focus point within a circle on the ground. Returns this circle: the one whose middle is
+// nearest to the focus point. Returns null if there are no circles.
 const BuilderSphereBounds* FreeMoveBuilderCameraInertiaScenarioState::NearestBounds() const {
   const Vector3 focus = Context.FocusPosition();
   const auto distance = [&](const BuilderSphereBounds& bounds) { return bounds.DistanceTo(focus); };
@@ -207,11 +209,12 @@ void FreeMoveBuilderCameraInertiaScenarioState::UpdateInertia(float pixels) {
   _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);
 }
 
-// The base has several floors. When the camera comes from another floor, the point at which it looks still has the
-// height of that floor. While the player drags the camera, this point rises or sinks to the right height. Returns by
-// how much it rises in this frame. `movement` is how far the player has dragged it over the ground.
+// A base has several floors. When the camera comes from another floor, its focus point (the point at which it looks)
+// still has the height of that floor. While the player drags the camera, the focus point rises or sinks to the right
+// height. Returns by how much it rises in this frame. `movement` is how far the player has dragged it over the ground.
 float FreeMoveBuilderCameraInertiaScenarioState::ClimbToFloor(const Vector3& movement) {
-  // _verticalMoveTimer says how many more seconds of dragging it takes until the point has the right height.
+  // _verticalMoveTimer says for how many more seconds the player has to drag the camera until the focus point is at the
+  // height of the floor.
   const bool hasRightHeight = _verticalMoveTimer <= 0;
   const bool isDragged = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
   if (hasRightHeight || !isDragged) return 0;

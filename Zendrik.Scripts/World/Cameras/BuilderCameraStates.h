@@ -29,8 +29,8 @@ struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraSce
   }
 };
 
-// The class from which all modes of this camera derive. If `IsWaitedFor` is true, the camera stays in this mode until
-// its move has ended.
+// The base class of all modes of a base's camera. If `IsWaitedFor` is true, the camera can't change to another mode
+// before its move has ended.
 template <BuilderCameraScenarioType Mode, bool IsWaitedFor>
 struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, CameraSystemControllerMono> {
   explicit BuilderCameraState(CameraSystemControllerMono& camera)

@@ -12,7 +12,7 @@ struct AnimationCurveHolder {
   static constexpr Members<&AnimationCurveHolder::CurveName, &AnimationCurveHolder::Curve> DeclareFields;
 };
 
-// The curves from which the animations of buildings can choose.
+// Curves that the animations of buildings can use, by their names.
 struct BuildingAnimationCurvesHolder : DataAsset {
   std::vector<AnimationCurveHolder> AnimationCurves;
 

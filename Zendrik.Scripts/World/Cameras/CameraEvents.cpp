@@ -66,7 +66,7 @@ void CameraMovementEventMono::DeclareMethods(Engine::Methods<CameraMovementEvent
   methods("ReturnPlay", &CameraMovementEventMono::ReturnPlay);
 }
 
-// Moves the object along its curves. ReturnPlay moves it back to the place that it has now.
+// Moves the object along its curves. First notes where the object is, so that ReturnPlay can move it back there.
 void CameraMovementEventMono::Play() {
   PutBack();  // if the last movement hasn't led back yet
   _previous = AnimationRoot->Local();
@@ -122,7 +122,8 @@ void CameraShakeEventMono::PutBack() {
 // Moves the object up and down by at most `magnitude`, as if it was pulled over hilly ground. The larger `wayLength`
 // is, the more hills lie on its way.
 Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float wayLength) {
-  // The way leads straight from a random point to the point 0, 0. Noise returns the height of the ground at a point.
+  // The object goes up and down as if it was pulled over hills, along a straight way from a random point to the point
+  // 0, 0. Noise returns how high the hills are at a point.
   const Engine::Vector3 start = -(Engine::Random::InsideUnitSphere() * wayLength);
   for (float elapsed = 0; elapsed < ShakeSeconds; elapsed += Engine::Time::Delta()) {
     const float shareLeft = 1 - elapsed / ShakeSeconds;

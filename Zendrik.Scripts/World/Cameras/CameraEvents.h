@@ -70,7 +70,7 @@ class CameraTransitionScenario : public Engine::Component {
   Engine::Ref<CameraMonoSystem> _cameraSystem;
 };
 
-// A movement along curves.
+// Describes how an object is moved and turned, and how long this takes there and back.
 struct AnimationMove {
   float TimeForward = 1, TimeBackward = 1;  // how many seconds it takes there, and back
   // These curves give the position relative to the parent, and the angles in degrees. Their time goes from 0 at the

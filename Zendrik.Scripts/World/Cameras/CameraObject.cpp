@@ -62,8 +62,8 @@ void CameraObject::SetPosAndRot(const Engine::Vector3& position, const Engine::R
   CameraPositionChanged.Raise();
 }
 
-// Puts the camera to where the camera system of the scene wants it. If there is no such system, puts the camera to the
-// place of its parent object.
+// Puts the camera to where the camera system of the scene wants it. Without a camera system, puts it to the place of
+// its parent object.
 void CameraObject::ResetCameraPosition() {
   // If the camera system has been destroyed, the subscription to its event has ended too, and `_cameraSystem` must not
   // be used any more.

@@ -49,12 +49,12 @@ class CameraObject : public Engine::Component, public IMoveableCameraObject {
   void SetSettings(const CameraSettings& settings) override;
   // Makes the camera follow this camera system instead of the previous one.
   void AttachSystem(ICameraPositionContext* system) override;
-  // Makes the camera follow no system. It stays where it is.
+  // The camera stays where it is, and no longer follows a camera system.
   void DetachCurrentSystem() { AttachSystem(nullptr); }
-  // Puts the camera somewhere else, until the attached system moves it again.
+  // Puts the camera here. It stays here until its camera system moves it again.
   void SetPosAndRot(const Engine::Vector3& position, const Engine::Rotation& rotation);
-  // Puts the camera back to where the attached system wants it. If no system is attached, the camera goes to the origin
-  // of its parent.
+  // Puts the camera back to where its camera system wants it. Without a camera system, puts it to the place of its
+  // parent object.
   void ResetCameraPosition();
 
   void OnCreated() override;

@@ -16,8 +16,8 @@ class CameraScenariosMono;
 using Vector3Changer = std::shared_ptr<IValueChanger<Engine::Vector3>>;
 using QuaternionChanger = std::shared_ptr<IValueChanger<Engine::Rotation>>;
 
-// The base of the camera systems on the board and in the arena. Scenarios can move and turn CameraHand, and the camera
-// with it.
+// The camera systems of the board and of the arena derive from this class. Scenarios can move and turn CameraHand, and
+// the camera with it.
 class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, public IRotationChangerProvider {
  public:
   Engine::Ref<Engine::Object> CameraHand;
@@ -27,8 +27,7 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   void SetLocalPosition(const Engine::Vector3& position);
   void SetLocalRotation(const Engine::Rotation& rotation);
 
-  // PositionChanger and RotationChanger return objects by which others can read and set the position, or the rotation,
-  // of CameraHand.
+  // By the results of these two functions, a scenario can move and turn CameraHand.
   Vector3Changer PositionChanger() override;
   QuaternionChanger RotationChanger() override;
   ChangerProviders HandChangers() { return {this, this}; }

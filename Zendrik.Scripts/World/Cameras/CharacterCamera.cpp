@@ -37,7 +37,7 @@ void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPosition
   _position = pose.Position;
   _rotation = Engine::Rotation::FromEuler(pose.Euler);
 
-  // Clips, such as a zoom, move the object `_point`, and the camera goes along. So this object has to be where the
+  // Clips, such as a zoom, move the object `_point`, and the camera follows it. So first put `_point` to where the
   // camera is.
   if (_point) {
     _point->SetPosition(_position);

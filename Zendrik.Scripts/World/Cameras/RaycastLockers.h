@@ -1,16 +1,17 @@
 #pragma once
 
-// While a screen that derives from one of these classes is shown, the player can't drag the map, or tap anything on it.
+// While a screen is shown whose view model derives from one of these two classes, the player can't drag the map, or tap
+// anything on it. The game has two kinds of view models, and each kind has its own class here.
 namespace Zendrik::Game {
 
-// Derive a screen from this class if the player must not touch the map behind it, and if the screen's view model
-// derives from ViewModel.
+// While a screen is shown whose view model derives from this class, the player can't touch the map. This class is for
+// view models that derive from ViewModel.
 struct IPhysicRaycastLocker {
   virtual ~IPhysicRaycastLocker() = default;
 };
 
-// Derive a screen from this class if the player must not touch the map behind it, and if the screen's view model
-// derives from BindingViewModel.
+// While a screen is shown whose view model derives from this class, the player can't touch the map. This class is for
+// view models that derive from BindingViewModel.
 struct ILegacyPhysicRaycastLocker {
   virtual ~ILegacyPhysicRaycastLocker() = default;
 };

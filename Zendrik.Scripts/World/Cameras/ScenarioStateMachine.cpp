@@ -20,7 +20,7 @@ class CameraScenarioController final : public Engine::ILateTickable {
 
   // Called in each frame. Moves the camera of the present scene, for instance as the player drags it.
   void LateTick() override {
-    // Only in the scenes of bases and of the map does the camera have a state machine.
+    // In all other scenes, there is nothing to do here: only the cameras of bases and of the map have a state machine.
     if (!IsInAny<BuilderState, FixingBuilderState, CompletedBuilderState, RaidState, GlobalMapState>()) return;
 
     // The camera stands still while something is shown over the scene.

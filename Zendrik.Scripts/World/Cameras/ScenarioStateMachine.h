@@ -19,10 +19,10 @@
 // EvaluateTick has returned true.
 namespace Zendrik::Game {
 
-// The base class of the state machines of all cameras. It doesn't depend on which modes a camera has.
+// Changes a camera from one mode to another. This class is for code that doesn't know which modes the camera has.
 class IScenarioStateMachine : public IProcessableObject {
  public:
-  // Advances the current mode by one frame, and changes to another one if it is time to.
+  // Called in each frame. Lets the current mode move the camera, and changes to another mode if a condition says so.
   virtual void DoUpdate() = 0;
   bool IsCurrentProcess() const override { return false; }
   void SpeedUp() override {}
@@ -31,8 +31,9 @@ class IScenarioStateMachine : public IProcessableObject {
   [[noreturn]] static void ThrowNotRegistered(int id);
 };
 
-// The root component of a scene also derives from this class if the scene's camera has several modes, such as being
-// dragged by the player and moving to a building. CameraScenarioController then calls this state machine in each frame.
+// If the camera of a scene has several modes, such as being dragged by the player and moving to a building, the root
+// component of the scene derives from this class. CameraScenarioController then calls DoUpdate of this state machine in
+// each frame.
 struct CameraStateMachineHolder {
   std::unique_ptr<IScenarioStateMachine> CameraStateMachine;
 };
@@ -61,7 +62,8 @@ class ContextScenarioState : public ScenarioState<TIdentifier> {
   TContext& Context;
 };
 
-// Holds the modes of a camera, of which one is the current one.
+// Holds the modes of one camera, and changes from one mode to another when a condition says so. `TIdentifier` is the
+// enum that names the modes, and `TContext` is the camera system that they move.
 template <class TIdentifier, class TContext>
 class ScenarioStateMachine : public IScenarioStateMachine {
  public:
@@ -97,8 +99,8 @@ class ScenarioStateMachine : public IScenarioStateMachine {
 
   // The id of the current state. It changes after the new state has been started.
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentStateId; }
-  // The current state. Null before the first update. Also null after a state without conditions has finished, until the
-  // next update begins again with the first state.
+  // Returns the current state. Returns null before the first update, and for one frame whenever the machine begins
+  // again with its first state.
   ScenarioState<TIdentifier>* State() const { return _current ? _current->_state.get() : nullptr; }
 
   // Adds a state. The machine begins with the first one that was added. If there is already a state with the same id,

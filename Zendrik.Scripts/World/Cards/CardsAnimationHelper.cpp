@@ -9,8 +9,8 @@ constexpr bool GameWaits = true;  // the player makes no step on the board until
 
 }  // namespace
 
-// Adds scenarios that show the cards one after the other, and then call `finishCallback`. The player makes no step on
-// the board until then (GameWaits).
+// Adds scenarios that show the cards one after the other, and then call `finishCallback`. Until then, the player makes
+// no step on the board.
 void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback) {
   if (cards.empty()) {
     if (finishCallback) finishCallback();
@@ -25,8 +25,8 @@ void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
   sequence.Enqueue<ActionScenario>(std::move(finishCallback), GameWaits);  // does nothing if there is no callback
 }
 
-// Adds scenarios that hide the cards one after the other, and then call `finishCallback`. The player makes no step on
-// the board until then (GameWaits).
+// Adds scenarios that hide the cards one after the other, and then call `finishCallback`. Until then, the player makes
+// no step on the board.
 void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback,
           bool useAnimation) {
   if (cards.empty()) {

@@ -34,7 +34,7 @@ class FingerClipHelper {
   FingerClipHelper(const FingerClipHelper&) = delete;
   ~FingerClipHelper() { Stop(); }
 
-  // Raised for each repetition.
+  // Raised whenever the action of the button has to be repeated.
   Framework::Event<> FireTrigger;
 
   // Begins to repeat the action of the button, until Stop is called. Call this function when the player presses the
@@ -58,8 +58,8 @@ class FingerClipHelper {
   std::shared_ptr<IScenario> _scenario;
   int _counter = 0;     // how often the action was repeated
   float _duration = 0;  // the seconds since the last repetition
-  // The number of the frame in which the hold began. The time of this frame isn't counted, because it lies before the
-  // player pressed the button. Besides, a listener that starts a new hold can't be called twice in one frame.
+  // The number of the frame in which the player pressed the button. UpdateTick does nothing in this frame, because its
+  // time had passed before.
   std::int64_t _firstFrame = 0;
   bool _isPaused = false;
 };

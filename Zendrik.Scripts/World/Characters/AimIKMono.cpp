@@ -95,7 +95,8 @@ Vector3 AimIKMono::PointTowardsTarget() const {
   return _landingObject->Rotation().Inverse() * toPoint;
 }
 
-// Moves `_lookAt` back to a point ahead of the character. The body turns back too: `_weight` gets closer to 0.
+// Called in each frame while the character doesn't aim. Moves the point at which it looks (`_lookAt`) back to a place
+// ahead of it, and turns the body back (`_weight`), a little in each frame.
 void AimIKMono::LookAhead(float seconds) {
   _lookAt = SmoothAim(_lookAt, RestingAim, _velocity, SmoothTimeTargetPlaceHolderBack, seconds);
   _weight -= _weight * std::clamp(seconds * SpeedWeightBack, 0.0f, 1.0f);

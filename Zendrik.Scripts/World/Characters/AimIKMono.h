@@ -20,8 +20,8 @@ class AimIKMono : public Engine::Component {
   // `offsetArmIKLanding`, in degrees. If the left hand holds the weapon, the arm isn't moved.
   void Init(Engine::Object& landingObject, Engine::Animator& animator, const Vector3& offsetArmIKLanding,
             bool isLeftHandSpawn);
-  // Makes the character aim at the target, and DisableTarget ends that. `offset` leads from the target's position to
-  // the point at which to aim.
+  // SetTarget makes the character aim at the target, and DisableTarget ends this. `offset` leads from the target's
+  // position to the point at which to aim.
   void SetTarget(Engine::Object& target, const Vector3& offset);
   void DisableTarget() { _isAiming = false; }
 

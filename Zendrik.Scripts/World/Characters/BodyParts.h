@@ -26,7 +26,7 @@ struct CharacterBodyPartResourcesAsset : DataAsset {
       DeclareFields{};
 };
 
-// The look of a part for characters of one gender.
+// How an item, such as a jacket, looks on a character of one gender.
 struct BodyPartResourcesData {
   GenderType Gender = GenderType::Male;
   Ref<CharacterBodyPartResourcesAsset> Asset;

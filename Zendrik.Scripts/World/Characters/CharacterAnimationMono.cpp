@@ -103,7 +103,7 @@ void CharacterAnimationMono::HitReaction(const Vector3& direction) {
   Animator->SetLayerWeight(layer, Range(0.25f, 1.0f));
   Animator->SetFloat(AnimatorParameters::HitSpeed, Range(0.85f, 1.25f));
 
-  // The parameter is between 0.5 and 1 for a hit from the right, and between -0.5 and -1 for one from the left.
+  // DirectionHit is between 0.5 and 1 for a hit from the right, and between -0.5 and -1 for one from the left.
   const float side = Range(std::abs(direction.X), 1.0f) * 0.5f + 0.5f;
   Animator->SetFloat(AnimatorParameters::DirectionHit, direction.X > 0 ? side : -side);
   Animator->SetTrigger(AnimatorParameters::HitReaction);

@@ -76,7 +76,7 @@ void InGameMessageControllerMono::Submit(float value) {
   (*label)->SetText(TextHelper::LocalizeNumber(ConvertFloatToMessageString(value)));
   (*label)->Owner().SetActive(true);
 
-  // The particle remembers the index of its label.
+  // Store in the particle which label belongs to it. LateUpdate then moves the label with the particle.
   Emitter->Particles.back().Custom1.X = static_cast<float>(label - _labels.begin());
   LateUpdate();  // moves the label to its particle at once
 }

@@ -31,8 +31,8 @@ class InGameMessageControllerMono : public Engine::Component {
   static constexpr Members<&Self::RootObject, &Self::Emitter, &Self::Label> DeclareFields{};
 
  private:
-  // The copies of `Label`, one for each number that is shown. A label whose number has disappeared is inactive, and
-  // will be used again. Each particle has the index of its label in the field Custom1.X.
+  // The labels of the numbers, copied from `Label`. When a number has disappeared, its label is switched off, and can
+  // show another number later.
   std::vector<Ref<Engine::Text>> _labels;
 };
 

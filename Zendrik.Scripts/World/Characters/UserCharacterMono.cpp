@@ -136,7 +136,7 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   _weaponInstance = weapon.Find<WeaponMonoContainer>();
   rig.Weapon = _weaponInstance;
 
-  // A part such as the quiver hangs on the back.
+  // Some weapons have another part, such as a quiver, which hangs on the character's back.
   const auto& equipment = _weaponInstance->AdditionalEquipment;
   if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
@@ -182,11 +182,13 @@ void UserCharacterMono::SetWeaponEnabled(bool isEnabled, bool isInventory) {
     if (_weaponInstance->AdditionalEquipment) _weaponInstance->AdditionalEquipment->SetActive(isEnabled);
   }
 
-  // The character moves differently with and without a weapon, and holds it differently in the inventory.
+  // Choose the clips with which the character moves. They depend on whether it holds a weapon, and on the kind of
+  // scene.
   ChooseController();
 }
 
-// Returns how the character moves with a weapon, which depends on the scene.
+// Returns the clips with which the character moves while it holds a weapon (an animator controller). There are some for
+// the board, for the arena, and for screens that only show the character.
 Ref<Engine::AnimatorController> UserCharacterMono::ControllerFor(const WeaponHold& hold) const {
   if (_isInventory) return hold.CustomizationAnimator;
   if (!_isPvp) return hold.AnimatorController;

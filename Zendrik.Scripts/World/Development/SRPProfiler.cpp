@@ -84,19 +84,19 @@ void SRPProfiler::OnStarted() {
   Bind(*_overrideSharpness, pipeline.OverridesSharpness);
   Bind(*_enclosingSphere, pipeline.HasEnclosingSphere);
 
-  // The choices of this list are 1, 2, 4 and 8 samples.
+  // Edges are smoother if each pixel is drawn from several samples. The list offers 1, 2, 4 and 8 samples.
   const int sampleChoice = std::countr_zero(static_cast<unsigned>(pipeline.SampleCount));
   Bind(*_msaa, sampleChoice, [&](int index) { pipeline.SampleCount = 1 << index; });
 
-  // The choices of this list are 1, 2, 3 and 4 cascades.
+  // Near shadows can be sharper than distant ones. The list offers 1 to 4 such levels (cascades).
   Bind(*_shadowCascadeCount, pipeline.ShadowCascadeCount - 1,
        [&](int index) { pipeline.ShadowCascadeCount = index + 1; });
   Bind(*_upscalingFilter, pipeline.UpscalingFilter);
   Bind(*_syncCount, Engine::Quality::VSyncCount);
   Bind(*_quality, Engine::Quality::Level);
 
-  // The choices of this list are the renderers that the camera can use. At first, the list keeps showing the choice
-  // that its JSON file has set.
+  // The list offers the renderers by which the camera can draw. Until the tester chooses one, it shows the choice from
+  // its JSON file.
   const auto camera = Engine::Ref(Engine::World::Current().Find<Engine::Camera>());
   const int choiceShown = _render->Value();
   Bind(*_render, choiceShown, [camera](int index) { camera->Renderer = index; });

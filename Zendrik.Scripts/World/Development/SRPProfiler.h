@@ -17,8 +17,8 @@ class SRPProfiler : public Engine::Component {
   static void DeclareFields(Framework::Fields<SRPProfiler> fields);
 
  private:
-  // Shows a value on a control, and calls `set` with the new value whenever the tester changes it. The two overloads
-  // below write the new value to a setting.
+  // Shows a value on a control. When the tester changes it, calls `set` with the new value, or writes the new value to
+  // `setting`.
   template <class T, class Set>
   void Bind(Engine::ValueWidget<T>& control, std::type_identity_t<T> shown, Set set);
   template <class T>

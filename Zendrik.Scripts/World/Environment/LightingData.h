@@ -48,7 +48,7 @@ struct LightingData {
   static void DeclareFields(Framework::Fields<LightingData> fields);
 };
 
-// Fog alone, without the rest of the lighting.
+// Describes the fog of a scene, without the rest of its light.
 struct FogData {
   float StartFog = 0, EndFog = 0;
   Color FogColor;

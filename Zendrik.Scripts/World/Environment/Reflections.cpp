@@ -35,8 +35,8 @@ Engine::Matrix MirrorAt(float height) {
   return {{1, 0, 0}, -up, {0, 0, 1}, up * (2 * height)};
 }
 
-// Returns the surface of a mirror at this height, as a camera sees it: the direction in which the mirror looks, and its
-// distance. `toCamera` is the matrix from the scene to the camera.
+// Returns the surface of a mirror at this height, as a camera sees it. The camera then leaves out what lies below the
+// mirror. `toCamera` is the matrix from the scene to the camera.
 Engine::Vector4 SurfaceOfMirror(float height, const Engine::Matrix& toCamera) {
   const Engine::Vector3 up{0, 1, 0};
   const Engine::Vector3 direction = Normalized(toCamera.Direction(up));
@@ -58,7 +58,8 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   }
   Prepare(view);
 
-  // A second camera sees the scene from the same place, but upside down.
+  // The mirror shows what a second camera sees. This camera is at the same place as the player's, but sees the scene
+  // upside down.
   const Engine::Matrix toCamera = view.WorldToCamera() * MirrorAt(ClipPlaneOffset);
   Engine::Camera& camera = *_reflectionCamera;
   camera.Background = Engine::RenderSettings::Current().AmbientSky;

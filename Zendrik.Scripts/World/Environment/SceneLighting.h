@@ -28,7 +28,7 @@ struct Volume : Engine::Component {
   static constexpr Members<&Volume::Profile> DeclareFields;
 };
 
-// The parts of a scene that a LightingData changes.
+// The parts of a scene that can change with its light (LightingData).
 struct GraphicsContainerMono : Engine::Component {
   Ref<Engine::Light> MainLight;
   Ref<Game::Volume> Volume;
@@ -38,12 +38,12 @@ struct GraphicsContainerMono : Engine::Component {
 
 namespace SceneLightingSystem {
 
-// Lights the scene as `lighting` says. The camera, the light and the volume may be null, and are then not changed. The
-// clouds, the light on the dice and the character's lamp aren't changed here: the code that shows them reads the record
-// itself.
+// Lights the scene as `lighting` says. `camera` gets its background, `light` is the sun, and `volume` changes the
+// colours of the whole picture; each of them may be null. The shadows of clouds, the light on the dice and the
+// character's lamp aren't changed here.
 void ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera, Engine::Light* light, Volume* volume);
-// Returns a record with the values of `second`. What `second` leaves out is taken from `first`. The clouds and the
-// character's lamp are always left out.
+// Puts two records of how a scene is lit together. The result has the values of `second`, such as its fog. What
+// `second` leaves out is taken from `first`. The shadows of clouds and the character's lamp are left out in any case.
 LightingData CreateMergedLightingData(const LightingData& first, const LightingData& second);
 // Returns how the scene is lit at the moment: the light from everywhere, the fog and the camera's background.
 LightingData CurrentLighting(const Engine::Camera& camera);
@@ -55,9 +55,9 @@ class EnvironmentMonoSystem : public Engine::Component {
  public:
   Ref<Game::GraphicsContainerMono> GraphicsContainerMono;
 
-  // Changes the light smoothly from one record to the other. Ends an earlier change that is still under way. The curve
-  // says how far the change has got at each moment, both from 0 to 1. Without keys in the curve, the change is even.
-  // What `from` leaves out isn't changed.
+  // Changes the light smoothly from one record to the other. `curve` says how much of the change is done after which
+  // part of the time. If the curve is empty, the light changes evenly. What `from` leaves out, such as the fog, isn't
+  // changed. If an earlier change is still under way, it ends.
   void Play(const LightingData& from, const LightingData& to, float seconds, const Curve& curve,
             Ref<Engine::Camera> camera);
 

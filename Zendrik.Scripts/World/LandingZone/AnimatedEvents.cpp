@@ -25,22 +25,24 @@ void CharacterAnimatedEvents::DeclareMethods(Engine::Methods<CharacterAnimatedEv
   methods("EndStompAnimation", &Self::EndStompAnimation);
 }
 
-// Raises AnimationStateEnded when the animator leaves the state that has this behaviour.
+// Moves.set.json names this class beside some moves of the character, such as "Wave". It raises AnimationStateEnded
+// when such a move is over.
 struct EndEventStateMachine : Engine::StateBehaviour {
   void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     if (auto* events = animator.Owner().Find<CharacterAnimatedEvents>()) events->InvokeEndEventState();
   }
 };
 
-// Raises AnimationStateExit when the animator leaves the state that has this behaviour.
+// Moves.set.json names this class beside some moves of the character, such as "Wave". It raises AnimationStateExit when
+// such a move is over.
 struct ExitEventStateMachine : Engine::StateBehaviour {
   void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     if (auto* events = animator.Owner().Find<CharacterAnimatedEvents>()) events->InvokeExitEventState();
   }
 };
 
-// Changes parameters of the animator smoothly while the animator is in the state that has this behaviour. One of these
-// parameters tells the code how firmly the left hand holds the weapon, for example.
+// Moves.set.json names this class beside some moves of the character. During such a move, parameters of the animator
+// change smoothly to the given values. When the character aims, for example, its left hand takes hold of the weapon.
 struct StateParameters : Engine::StateBehaviour {
   Framework::OrderedMap<std::string, float> Values;  // the value that each parameter reaches
   float Damping = 0.08f;                             // about how many seconds this takes

@@ -22,8 +22,7 @@ struct AnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<AnimatedEvents> methods);
 };
 
-// Has the methods that the character's animation clips can call. AnimationStateEnded and AnimationStateExit can also be
-// raised without a clip: when the character's animator leaves a state for which a JSON file asks for this event.
+// Has the methods that the character's animation clips can call. Each method raises an event.
 struct CharacterAnimatedEvents : Engine::Component {
   Framework::Event<> AnimationStateEnded, AnimationStateExit;
   Framework::Event<bool> AnimationWeaponVisibilityChange;

@@ -74,7 +74,7 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
 
 // Lets all rigid bodies fly as the settings say. Returns how each of them has to lie in the end.
 std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
-  // This object stands on the ground, and is turned like the figure.
+  // The bodies are pushed in directions that are relative to this object, and fall down to its height.
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
   std::vector<Engine::Rotation> lying;
   for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
@@ -112,7 +112,8 @@ Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying
   }
 }
 
-// Turns each limb in the direction of its push, as far as it is turned after so many seconds of the fall.
+// Called in each frame of the fall. Lets each limb swing in the direction of its push. `seconds` is the time since the
+// fall has begun.
 void DeathAnimatorMono::SwingLimbs(const std::vector<Vector3>& pushes, float seconds) const {
   // A limb with a push of 1 comes to rest at an angle of 30 degrees (DegreesPerPush). Before, it swings past this angle
   // and back, less and less each time.

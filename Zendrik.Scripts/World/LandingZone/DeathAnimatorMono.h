@@ -47,8 +47,8 @@ class DeathAnimatorMono : public Engine::Component {
   void SwingLimbs(const std::vector<Vector3>& pushes, float seconds) const;
 
   Engine::Routine _fall;
-  // Where the parts of the figure were before the fall: first all Rigidbodies, then all Limbs. Empty while the figure
-  // stands.
+  // Where the parts of the figure were before the fall, so that StandUp can put them back: first all Rigidbodies, then
+  // all Limbs. Empty while the figure stands.
   std::vector<Engine::Placement> _standing;
 };
 

@@ -15,8 +15,8 @@ void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> field
   fields("HitPoint", &Self::_hitPoint);
 }
 
-// Lets a thing, such as a chest, appear on the board. It is placed at the context's target, mostly a tile. Its JSON
-// file can set how far it is moved and turned from there (`_offsetObject`).
+// Lets a thing, such as a chest, appear on the board, mostly on a tile. Its JSON file can set how far it is moved and
+// turned from there (`_offsetObject`).
 void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform) throw Framework::NullArgumentError("TargetTransform");
   Init();  // makes the thing ready again, because it may have been used before

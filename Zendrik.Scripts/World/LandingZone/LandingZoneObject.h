@@ -61,7 +61,7 @@ class IDeathPreparableLandingZoneObject : public virtual ILandingZoneObject {
   virtual void PrepareDeath(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections) = 0;
 };
 
-// Anybody who can fight.
+// Anybody who can fight: the player's character, an enemy, or another player.
 class ICharacterObject : public virtual ILandingZoneObject {
  public:
   Vector3 GetPosition() const { return LandingObjectTransform().Position(); }
@@ -69,7 +69,7 @@ class ICharacterObject : public virtual ILandingZoneObject {
   virtual void Idle() {}
   virtual void Move(NavigationSystem& navigationSystem, const Vector3& targetPos, float duration) = 0;
   virtual void ApplyReward(const Shared::SharedAwardResult&, RewardSource) {}
-  // Shows or hides the fighter. An enemy that is shown also plays how it appears.
+  // Shows or hides the fighter. An enemy appears with an animation.
   virtual void SetActive(bool state, AudioManager* audioManager, NavigationSystem* navigationSystem) = 0;
   virtual void PrepareWeapon() {}
   virtual void Greet() {}
@@ -105,7 +105,7 @@ struct CustomTransform {
   static constexpr Members<&CustomTransform::Position, &CustomTransform::Rotation> DeclareFields{};
 };
 
-// The base of the components for things on the board.
+// What all things on the board have in common: they can be placed, shown and hidden, and are used again and again.
 class LandingZoneObject : public Engine::Component, public virtual ILandingZoneObject {
  public:
   // LandingObject is the object that is shown and hidden, and LandingObjectTransform is the one that is placed and
@@ -119,9 +119,9 @@ class LandingZoneObject : public Engine::Component, public virtual ILandingZoneO
   // Prepares the object for its next use, because chests and enemies are used again and again. The object stays where
   // it is.
   virtual void Init() { _isDisabled = false; }
-  // Prepares the object for its next use, and places it at the context's target.
+  // Prepares the object for its next use, and places it at `context.TargetTransform`, such as a tile.
   virtual void Init(const LandingZoneObjectContext& context);
-  // Ends this use.
+  // Ends the present use of the object. Init begins the next one.
   virtual void DisableObject(bool /*immediately*/) { _isDisabled = true; }
 
   static void DeclareFields(Framework::Fields<LandingZoneObject> fields);

@@ -45,7 +45,7 @@ namespace NavigationUtils {
 // Returns the point that is reached after a part of the way: 0.5 gives the point after half its length. Throws an
 // ArgumentError if the way has no points.
 Engine::Vector3 WaypointsPathLerp(std::span<const Engine::Vector3> corners, float share);
-// Returns the way without the points at which it turns sharply.
+// Returns the way without the points at which it turns sharply, so that whoever walks there cuts such corners.
 std::vector<Engine::Vector3> SmoothPath(std::span<const Engine::Vector3> corners);
 
 }  // namespace NavigationUtils

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Walks a character along a path, once, when the player taps it. At the end the character disappears.
+// When the player taps the character for the first time, it walks along a path, and disappears at the end of the path.
 class NPCMovement : public Engine::Component {
  public:
   void OnStarted() override;

@@ -2,8 +2,7 @@
 
 namespace Zendrik::Game {
 
-// An action has given several rewards, and a scenario, such as an animation, shows each of them. Adds the scenario of
-// the next reward. Finish later returns all of them as a single scenario.
+// Adds the scenario that shows one reward. Finish then returns a single scenario, which shows all rewards.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 

@@ -33,9 +33,9 @@ class AwardScenarioBatch {
   std::shared_ptr<ParallelScenario> _group;     // the parallel scenarios that were added last; null if there are none
 };
 
-// Holds a generator for each kind of reward: a function that makes the scenario which shows this reward. `TContext` is
-// what the generators are told about the situation. The generators for rewards that only hold or choose other rewards
-// are there from the start.
+// Makes the scenarios that show rewards. For each kind of reward, it holds a function that makes such a scenario: a
+// generator. The generators get a `TContext`, which holds what they need to know. Rewards that only consist of other
+// rewards need no generator.
 template <class TContext>
 class AwardScenarioGeneratorMap {
  public:
@@ -62,8 +62,8 @@ class AwardScenarioGeneratorMap {
   AwardScenarioGeneratorMap(const AwardScenarioGeneratorMap&) = delete;
   AwardScenarioGeneratorMap& operator=(const AwardScenarioGeneratorMap&) = delete;
 
-  // Sets the function that makes the scenario for results of the classes TResults. It replaces an earlier function for
-  // the same class, and isn't used for derived classes.
+  // Sets the generator for some kinds of rewards. `TResults` are the classes that say what such a reward has given,
+  // such as TileStandReward::Result. An earlier generator for the same class is replaced.
   template <class... TResults, class Generator>
   void Register(Generator generate) {
     // The compiler repeats the statement below for each class in TResults.
@@ -72,7 +72,7 @@ class AwardScenarioGeneratorMap {
      }),
      ...);
   }
-  // Registers a generator for results that only hold another result. The generator shows the inner result.
+  // For rewards that only hold another reward. This other reward is then shown.
   template <class... TResults>
   void Forward() {
     Register<TResults...>([this](const Shared::NestedAwardResult& result, TContext& context) {
@@ -80,8 +80,8 @@ class AwardScenarioGeneratorMap {
     });
   }
 
-  // Returns the scenario that shows a result. The scenario is null if the result is null, or if there is no generator
-  // for this kind of result.
+  // Returns the scenario that shows what a reward has given. The scenario is null if `result` is null, or if there is
+  // no generator for this kind of reward.
   AwardScenario Generate(const Shared::IAwardResult* result, TContext& context) const {
     if (!result) return {};
     const auto generator = _map.find(typeid(*result));
@@ -90,7 +90,7 @@ class AwardScenarioGeneratorMap {
   }
 
  private:
-  // The generator for each class of results.
+  // The generators, by the class of the result that they show.
   std::unordered_map<std::type_index, std::function<AwardScenario(const Shared::IAwardResult&, TContext&)>> _map;
 };
 

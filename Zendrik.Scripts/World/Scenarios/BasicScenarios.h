@@ -63,7 +63,7 @@ class AwaitTaskScenario : public Scenario {
   Framework::Tasks _tasks;
 };
 
-// Lasts for a given time, and does nothing.
+// Lets some time pass, before the next scenario of a sequence begins.
 class WaitTimeScenario : public Scenario {
  public:
   WaitTimeScenario(float duration, bool needWait) : Scenario(needWait), _duration(duration) {}
@@ -78,7 +78,7 @@ class WaitTimeScenario : public Scenario {
   float _time = 0;
 };
 
-// Lasts for one frame, and does nothing.
+// Makes the next scenario of a sequence begin one frame later.
 class SkipFrameScenario : public Scenario {
  public:
   SkipFrameScenario() : Scenario(true) {}

@@ -40,7 +40,7 @@ ShakeScenario::ShakeScenario(Engine::Ref<Engine::Object> camera, Engine::Curve c
   // Turn it up or down, and to the left or right. Range(0, 2) returns 0 or 1.
   const float signX = Range(0, 2) ? 1.0f : -1.0f;
   const float signY = Range(0, 2) ? 1.0f : -1.0f;
-  // Let the two angles differ a little.
+  // The angle up or down differs a little from the angle to the left or right.
   const float shareX = Range(0.9f, 1.0f);
   const float shareY = Range(0.9f, 1.0f);
   const float degrees = Range(amount.X, amount.Y);

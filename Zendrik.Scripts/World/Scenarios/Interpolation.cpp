@@ -11,8 +11,8 @@ Engine::Rotation QuaternionLerp::Evaluate(float progress) {
   const Engine::Vector4 from{_from.X, _from.Y, _from.Z, _from.W};
   Engine::Vector4 to{_to.X, _to.Y, _to.Z, _to.W};
 
-  // A quaternion and its negative are the same rotation. Take the one that is nearer to `from`, so that the object
-  // turns by the shorter way. If the product is below 0, this is the negative.
+  // Two quaternions stand for the same rotation: `to` and its negative. Take the one that is nearer to `from`, so that
+  // the object turns by the shorter way.
   const float product = _from.X * _to.X + _from.Y * _to.Y + _from.Z * _to.Z + _from.W * _to.W;
   if (product < 0) to = to * -1.0f;
 

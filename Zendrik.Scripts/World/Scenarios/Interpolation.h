@@ -26,7 +26,8 @@ inline float ProgressOf(float time, float duration) {
   return duration > 0 ? std::clamp(time / duration, 0.0f, 1.0f) : 1;
 }
 
-// Returns the value that is reached at a progress from 0 to 1, such as the position after half of the way.
+// Says which value is reached at a progress from 0 to 1. If something moves from 10 to 20, for example, it is at 15
+// after half of the way (0.5).
 template <class T>
 class IEvaluate {
  public:
@@ -34,17 +35,18 @@ class IEvaluate {
   virtual T Evaluate(float progress) = 0;
 };
 
-// Reads and writes one value of a target, such as the position of an object.
+// Reads and changes one value of an object, such as its position. Scenarios use this to move, turn or change things of
+// any kind.
 template <class T>
 class IValueChanger {
  public:
   virtual ~IValueChanger() = default;
 
-  // Returns false if the target has been destroyed. The value must then not be read or written.
+  // Returns false if the object has been destroyed. The value must then not be read or written.
   virtual bool Enable() const = 0;
   virtual T Value() const = 0;
   virtual void SetValue(const T& value) = 0;
-  // Makes the changer forget its target, so that it doesn't change it any more.
+  // Called when a scenario is ended early. From then on, the object isn't changed any more.
   virtual void ForceDestroy() {}
 };
 
@@ -88,12 +90,12 @@ class CurveLerp : public IEvaluate<T> {
     _base = std::move(base);
     if (restoreProgress) _offset = _reached;
   }
-  // Makes the next movement begin at the start of the curve.
+  // Makes the next movement begin slowly again, at the start of the curve.
   void ResetLocals() { _reached = _offset = 0; }
   float RemainingProgress() const { return 1 - _reached; }
 
   T Evaluate(float progress) override {
-    // The movement goes from the place _offset on the curve to the curve's end.
+    // A movement that goes on from an earlier one doesn't begin at the start of the curve, but at the place _offset.
     _reached = _offset + std::clamp(progress, 0.0f, 1.0f) * (1 - _offset);
     return _base->Evaluate(_curve.At(_reached));
   }
@@ -138,7 +140,7 @@ class ChangeBetweenScenario : public Scenario {
   float _time = 0;
 };
 
-// The base of the classes through which scenarios move or turn an object.
+// What TransformPositionChanger and TransformRotationChanger have in common.
 template <class T>
 class TransformChanger : public IValueChanger<T> {
  public:
@@ -150,8 +152,7 @@ class TransformChanger : public IValueChanger<T> {
   void ForceDestroy() override { Transform = nullptr; }
 };
 
-// TransformPositionChanger and TransformRotationChanger read and write the position and the rotation of an object in
-// the world.
+// By these two classes, scenarios move and turn an object in the world.
 struct TransformPositionChanger : TransformChanger<Engine::Vector3> {
   using TransformChanger::TransformChanger;
   Engine::Vector3 Value() const override { return Transform->Position(); }
@@ -163,7 +164,8 @@ struct TransformRotationChanger : TransformChanger<Engine::Rotation> {
   void SetValue(const Engine::Rotation& value) override { Transform->SetRotation(value); }
 };
 
-// Reads and writes a parameter of an animator.
+// Lets a scenario change a parameter of an animator smoothly. The parameter "Move", for example, moves the legs of the
+// character.
 class AnimatorFloatChanger : public IValueChanger<float> {
  public:
   AnimatorFloatChanger(Engine::Ref<Engine::Animator> animator, std::string parameter)

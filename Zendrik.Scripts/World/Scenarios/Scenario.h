@@ -38,7 +38,7 @@ class IScenario {
 
 using ScenarioPtr = std::shared_ptr<IScenario>;
 
-// The base of most scenarios. Whoever creates one decides whether the game has to wait for it.
+// Most scenarios derive from this class. Whoever creates a scenario decides whether the game has to wait for it.
 class Scenario : public IScenario {
  public:
   explicit Scenario(bool needWait) : _needWait(needWait) {}

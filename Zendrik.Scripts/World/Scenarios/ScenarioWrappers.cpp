@@ -30,20 +30,20 @@ struct AngleCurves : IEvaluate<Rotation> {
   VectorAnimationCurve Curves;
 };
 
-// The base of the descriptions of scenarios that move or turn something.
+// The descriptions of scenarios that move or turn something derive from this class.
 struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
 
-  // A scenario moves or turns something, such as a camera, by its changer: an object that can set the position or the
-  // rotation. Returns this changer, by calling the function `get`, such as &IPositionChangerProvider::PositionChanger.
+  // Returns the object by which the scenario can move or turn something: a changer. `get` is the function that returns
+  // this changer, such as &IPositionChangerProvider::PositionChanger.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
-    // The code that creates the scenario may say what has to be moved (`injected`).
+    // The code that creates the scenario can say what has to be moved (`injected`).
     Changer injectedChanger = injected ? (injected->*get)() : nullptr;
     if (injectedChanger) return injectedChanger;
 
-    // Otherwise, the JSON file of the scenario says it (`Target`).
+    // Otherwise, the scenario moves the object that its JSON file names as the `Target`.
     Provider* const component = Target ? Target->Find<Provider>() : nullptr;
     if (component) return (component->*get)();
     const std::string target = Target ? Engine::ToText(*Target) : "";
@@ -55,12 +55,12 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   static constexpr MembersAfter<ScenarioWrapper, &Self::Target, &Self::Duration> DeclareFields;
 };
 
-// Describes a scenario that does nothing.
+// Does nothing. A JSON file can use this where it has to name a scenario.
 struct EmptyScenarioWrapper : ScenarioWrapper {
   ScenarioPtr Create(const ChangerProviders&) const override { return std::make_shared<ActionScenario>(); }
 };
 
-// Moves something along curves.
+// Describes a scenario that moves something, such as a camera. `Curves` says where to.
 struct MovePositionScenarioWrapper : TargetedScenarioWrapper {
   VectorAnimationCurve Curves;  // the position after which part of the duration
 
@@ -72,7 +72,7 @@ struct MovePositionScenarioWrapper : TargetedScenarioWrapper {
   static constexpr MembersAfter<TargetedScenarioWrapper, &MovePositionScenarioWrapper::Curves> DeclareFields;
 };
 
-// Turns something as curves say.
+// Describes a scenario that turns something, such as a camera. `Curves` says how far.
 struct RotateScenarioWrapper : TargetedScenarioWrapper {
   VectorAnimationCurve Curves;  // the angles in degrees after which part of the duration
 
@@ -84,7 +84,7 @@ struct RotateScenarioWrapper : TargetedScenarioWrapper {
   static constexpr MembersAfter<TargetedScenarioWrapper, &RotateScenarioWrapper::Curves> DeclareFields;
 };
 
-// Turns something from its present rotation until it looks at a point.
+// Describes a scenario that turns something, such as a camera, until it looks at a point.
 struct LookAtScenarioWrapper : TargetedScenarioWrapper {
   Vector3 LookAt;
 
@@ -129,7 +129,7 @@ struct FOVScenarioWrapper : ScenarioWrapper {
       DeclareFields;
 };
 
-// Describes a pause.
+// Describes a pause between two scenarios of a sequence.
 struct WaitTimeScenarioWrapper : ScenarioWrapper {
   float WaitDuration = 0.1f;
 

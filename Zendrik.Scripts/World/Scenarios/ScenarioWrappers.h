@@ -44,7 +44,7 @@ struct VectorAnimationCurve {
   static void DeclareFields(Framework::Fields<VectorAnimationCurve> fields);
 };
 
-// The description of a scenario.
+// A scenario as a JSON file describes it. Create makes the scenario.
 struct ScenarioWrapper {
   bool NeedWait = false;  // true if the game has to wait until the scenario has finished
 

@@ -47,9 +47,8 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
-// Puts a scenario into a sequence of its own, and returns this sequence. The ScenariosService then plays the sequence
-// instead of the scenario. Whoever has added the scenario can end it early, because OwnScenarios::ForceDestroy empties
-// the sequence.
+// Makes it possible to end the scenario early: puts it into a sequence of its own, which ForceDestroy can empty. The
+// ScenariosService then plays this sequence instead of the scenario.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));

@@ -82,7 +82,8 @@ void CharacterCustomization::SetWeapon(WeaponViewDescription* weapon) {
   Tell(&ICharacterCustomizationObserver::OnWeaponChanged, weapon);
 }
 
-// Returns true if this flag is false for everything that the character wears.
+// Returns true if nothing that the character wears has this flag. The flag DisableHaircut, for example, means that an
+// item covers the hair.
 bool CharacterCustomization::NoneHas(bool CharacterBodyPartResourcesAsset::* flag) const {
   return std::ranges::none_of(_assets[_gender == GenderType::Female],
                               [flag](const auto& worn) { return worn.second && (*worn.second).*flag; });

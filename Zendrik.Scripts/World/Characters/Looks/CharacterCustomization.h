@@ -24,7 +24,7 @@ class ICharacterCustomizationObserver {
   virtual void ChangeBeardState(bool isEnabled) = 0;
 };
 
-// Lets developers dress all characters in parts of their choice.
+// Lets developers dress all characters in clothes of their choice.
 struct CharacterCustomizeCheatsModel {
   using Parts = std::map<BodyPartType, std::vector<BodyPartResourcesData>>;  // the lists are in the order of GenderType
 

@@ -73,7 +73,8 @@ void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   if (UpdateEquipOnStartup) Forget(facade->CharacterEquipBuilder.UpdateAllEquipCustomize());
 }
 
-// Returns the service that chooses the clothes, colours and weapon of this character: each `Subject` has its own.
+// Returns the service that chooses this character's clothes, colours and weapon. `Subject` says whose look the
+// character shows.
 CharacterCustomizeBuilderFacade* CharacterCustomizationObserverMono::GetBuilderFacade(const ClientData& data) const {
   switch (Subject) {
     case CharacterCustomizationSubject::Self:
@@ -116,10 +117,11 @@ void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, Bo
   }
 }
 
-// Changes what the character wears on this part of the body, and plays the effect of the scene.
+// Changes what the character wears on this part of the body, and shows the change by an effect. Only some scenes have
+// this effect.
 void CharacterCustomizationObserverMono::ChangeWithEffect(const CharacterCustomizationMono& body, BodyPartType part,
                                                           const CharacterBodyPartResourcesAsset* asset) {
-  // Update counts these seconds down. If an earlier effect lasts longer, its seconds stay.
+  // For so many seconds, IsAnimationPlaying returns true. If an earlier effect still lasts longer, its time counts.
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
 
   ChangePartEffect->PrepareChangePart(*body.CharacterContainer, part);

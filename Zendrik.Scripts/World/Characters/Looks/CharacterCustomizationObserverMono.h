@@ -74,8 +74,8 @@ class CharacterCustomizationObserverMono : public Engine::Component, public ICha
   Framework::Event<BodyPartType, bool> PartChanged;  // is only raised if the effect shows the change
 
   void Init(const ClientData& clientData);
-  // Returns the service that chooses the clothes, colours and weapon for this `Subject`. Returns null before the player
-  // has been loaded.
+  // Returns the service that chooses this character's clothes, colours and weapon. Returns null before the player has
+  // been loaded.
   CharacterCustomizeBuilderFacade* GetBuilderFacade(const ClientData& clientData) const;
   // Returns true while the effect shows that the character puts on something new.
   bool IsAnimationPlaying() const { return _remainingAnimationTime > 0; }

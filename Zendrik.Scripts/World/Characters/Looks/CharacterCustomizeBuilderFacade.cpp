@@ -93,8 +93,7 @@ bool EquipCustomize::IsBackpackAvailable(std::string_view collectionId) {
   return collectionId != "prison_uniform_collection" && collectionId != "collection_0";
 }
 
-// Makes the next update put on all items again that have got a new look by upgrades. To do so, notes for each item that
-// its first look, number 0, is shown.
+// Notes that the character wears no upgraded item. So the next update puts on all upgraded items again.
 void EquipCustomize::ClearSlotsInfo() {
   _customizeSlots.clear();
   for (const std::string_view type : Shared::Consts::ItemTypesCustomize::CustomizeItemTypes)
@@ -168,8 +167,8 @@ Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   }
 }
 
-// Returns true if the player has an item for this part of the body, such as boots for the feet. _customizeSlots holds a
-// number for each item, which rises with its upgrades. An item that the player doesn't have yet has the number 0.
+// Returns true if the player has an item for this part of the body, such as boots for the feet. In _customizeSlots,
+// items that the player doesn't have yet have the number 0.
 bool EquipCustomize::HasItemFor(BodyPartType part) const {
   const auto item = _customizeSlots.find(ItemTypeOf(part));
   return item != _customizeSlots.end() && item->second != 0;
@@ -227,7 +226,7 @@ CharacterCustomizeBuilderFacade::CharacterCustomizeBuilderFacade(std::string_vie
       CharacterEquipBuilder(name, Provider, CharacterBodyPartBuilder, CharacterStyleBuilder, description),
       _name(name) {}
 
-// Gives the character the gender from its style data. Returns false if it isn't known yet whom the character shows.
+// Makes the character a man or a woman, like the person whom it shows. Returns false if it isn't known yet who this is.
 bool CharacterCustomizeBuilderFacade::TrySetGender() {
   if (!Provider.HasStyleData()) return false;
   CharacterBodyPartBuilder.SetGender(Provider.StyleData().GetGender());

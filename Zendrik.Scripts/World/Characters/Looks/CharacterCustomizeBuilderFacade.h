@@ -22,8 +22,8 @@ namespace Zendrik::Game {
 using Framework::Awaiter;
 using Framework::CancellationToken;
 
-// Updates the colours, the hair and the beard. Throws an IndexError if the description doesn't have what the player has
-// chosen.
+// Shows the colours, the hair and the beard that the player has chosen. Throws an IndexError if
+// CharacterStyleViewDescription doesn't list one of these.
 class CharacterStyleBuilder : public Engine::Service {
  public:
   CharacterStyleBuilder(const SkinStyleDataProvider& provider, CharacterCustomization& customization,
@@ -59,10 +59,9 @@ class EquipCustomize : public Engine::Service {
   // some upgrades.
   Awaiter<> UpdateDirtySlotsCustomize();
   Awaiter<> UpdateBackpackCustomize(CancellationToken token = {});
-  // Notes that the character already wears this item as it is now.
+  // Notes that the character already wears this item with its present look. So the next update doesn't load it again.
   void SetSlot(const EquipSlotData& slot) { _customizeSlots[slot.ItemType] = slot.IntervalIndex.Value(); }
-  // Notes that all items on the character have their first look, the one before any upgrade. So the next update changes
-  // all items that should look different.
+  // Notes that the character wears no upgraded item. So the next update puts on all upgraded items again.
   void ClearSlotsInfo();
 
   // Returns false for the first sets of equipment, which have no backpack.
@@ -106,12 +105,14 @@ class CharacterCustomizeBuilderFacade : public Engine::Service {
   Game::CharacterStyleBuilder CharacterStyleBuilder;
   EquipCustomize CharacterEquipBuilder;
 
-  // Updates gender, colours, weapon and clothes. Throws an InvalidOperationError if the style data is null.
+  // Updates gender, colours, weapon and clothes. Throws an InvalidOperationError if it isn't known yet whom the
+  // character shows.
   Awaiter<> FullRebuildCharacter(CancellationToken token = {});
   // Changes the weapon to the one with this id. Does nothing if the id is empty, and logs an error if there is no such
   // weapon.
   Awaiter<> UpdateWeapon(std::string weaponId, CancellationToken token = {});
-  // Gives the character the gender from its style data. Returns false if there is no style data yet.
+  // Makes the character a man or a woman, like the person whom it shows. Returns false if it isn't known yet who this
+  // is.
   bool TrySetGender();
 
  private:

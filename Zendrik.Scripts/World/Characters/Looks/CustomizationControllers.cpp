@@ -146,8 +146,8 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     _allObservers.emplace_back(_user.PreviewSelectedBackpackSkin(), [this] { _needUpdateBackpackSkin = true; });
   }
 
-  // After a change of the gender, the clothes have to be loaded again. ClearSlotsInfo makes the next update do this.
-  // The first character, which is the one on the board, is left out: CharacterChangeStyleController rebuilds it.
+  // After a change of the gender, the characters need other clothes. ClearSlotsInfo makes the next update load them.
+  // The first character, the one on the board, is left out, because CharacterChangeStyleController updates it.
   void ListenToGender() {
     _allObservers.emplace_back(_user.Customization().SelectedGender, [this] {
       for (std::size_t i = 1; i < _facades.size(); ++i) _facades[i]->CharacterEquipBuilder.ClearSlotsInfo();

@@ -18,15 +18,15 @@ void EquipSlotData::Activate() {
   _observer.emplace(*_equipment, [this] { OnDataChanged(); }, Shared::DataObserverOptions::CallOnCreate);
 }
 
-// Copies how the player's item looks now. After Activate, this function is called whenever the item changes, such as by
-// an upgrade.
+// Copies how the player's item looks now. Once Activate was called, this is done again whenever the item changes, for
+// example by an upgrade.
 void EquipSlotData::OnDataChanged() {
   CollectionId.SetValue(_equipment->GradeInterval().EquipmentCollectionId);
   IntervalIndex.SetValue(_equipment->GetIntervalIndex());
 }
 
-// Returns how the player's equipment looks. Activate makes the result change whenever the player upgrades an item
-// later.
+// Returns how the player's equipment looks. Because of Activate, the result also changes when the player upgrades an
+// item later.
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {

@@ -21,8 +21,8 @@ class EquipSlotData {
  public:
   EquipSlotData(std::string itemType, int intervalIndex, std::string collectionId)
       : ItemType(std::move(itemType)), IntervalIndex(intervalIndex), CollectionId(std::move(collectionId)) {}
-  // Takes the values from an item that the player has. After Activate, the values follow the item, for instance when it
-  // is upgraded. Deactivate ends that.
+  // Takes the values from an item that the player has. Once Activate was called, the values change with the item, for
+  // example when it is upgraded. Deactivate ends that.
   explicit EquipSlotData(Shared::EquipmentData& equipment);
 
   const std::string ItemType;
@@ -42,7 +42,7 @@ class EquipSlotData {
 // Holds all items that a character wears, and its weapon.
 class EquipCustomizeData {
  public:
-  // Returns the player's equipment. The result changes whenever the player upgrades an item.
+  // Returns the player's equipment. If the player upgrades an item later, the result changes, too.
   static EquipCustomizeData OfPlayer(Shared::IUser& user);
   // Returns another player's equipment, as the server has sent it. Throws if there is no such item, if an item doesn't
   // have the look that the server names, if an item comes twice, or if there is no weapon.
@@ -73,14 +73,15 @@ class SkinStyleDataProvider {
       : _user(user), _styleData(styleData), _equipment(Game::EquipCustomizeData::OfPlayer(user)) {}
 
   bool HasStyleData() const { return _styleData != nullptr; }
-  // Returns the style. Throws an InvalidOperationError if there is none.
+  // Returns the character's gender, colours, hair and skins. Throws an InvalidOperationError if it isn't known yet whom
+  // the character shows.
   const Shared::CharacterCustomizeData& StyleData() const;
   // CurrentSkin and CurrentBackPackSkin return null if the player has chosen no skin.
   const Shared::SkinDescription* CurrentSkin() const;
   const Shared::BackpackSkinDescription* CurrentBackPackSkin() const;
   const Game::EquipCustomizeData& EquipCustomizeData() const { return _equipment; }
 
-  // Shows another player.
+  // Makes the character look like another player, who has this equipment.
   void SetStyle(const Shared::CharacterCustomizeData& customizeData,
                 const Shared::ListData<Shared::PvpEquipmentData>& equipments);
   // Shows the player in the clothes of this set. ResetStyle shows the player's own clothes again.

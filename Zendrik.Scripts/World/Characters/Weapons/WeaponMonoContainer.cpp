@@ -13,7 +13,7 @@ namespace {
 
 const Engine::Register<WeaponMonoContainer> classes;
 
-// Returns how long a frame lasts.
+// Returns how many seconds a frame lasts at the frame rate that the game aims at.
 float SecondsPerFrame() {
   const int rate = Engine::Time::TargetFrameRate();
   return 1.0f / static_cast<float>(rate > 0 ? rate : 60);
@@ -82,7 +82,7 @@ void WeaponMonoContainer::SpawnVisualProjectile() {
   OnSpawnProjectileEvent.Raise();
 }
 
-// Shows the effect of a hit at the target.
+// Plays the particles of a hit at the place where the target is hit.
 void WeaponMonoContainer::ShowHit() const {
   if (!HitParticles) return;
   HitParticles->Owner().SetPosition(AimPoint());

@@ -7,8 +7,8 @@
 
 namespace Zendrik::Game {
 
-// How a weapon looks, sounds and is called. This description has the id of the equipment set to which the weapon
-// belongs, or of the building in which the weapon is made.
+// How a weapon looks, sounds and is called. A weapon that belongs to a set of equipment is found by the id of this set.
+// Others are found by the id of the building in which they are made.
 struct WeaponViewDescription : ViewDescription {
   Ref<WeaponAudioDescriptionSo> AudioDescription;
   std::string LocaleId;
