@@ -125,8 +125,8 @@ void UsersList::LoadVisibleAvatars() {
 void UsersList::PlacePinnedRow() {
   if (!_pinnedUserItem) return;  // the player isn't in the leaderboard
 
-  // The pinned row covers the player's own row. If their own row is scrolled out of view, the pinned row stays at the
-  // edge. Y grows upwards.
+  // The pinned copy covers the player's own row. If that row is scrolled out of view, the copy stays at the edge. Y
+  // grows upwards.
   const Engine::Vector3 highest = _model.ViewportTop.Value()->Owner().Position();
   const Engine::Vector3 lowest = _model.ViewportBottom.Value()->Owner().Position();
   Engine::Vector3 position = _currentUserItem->TemplateInstance()->Position();

@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Says how long each step of a progress bar takes. For example, Count = 3 and Duration = 0.5 mean that a step takes
-// half a second if there are three steps or more. So a bar with many steps can be played faster than one with few.
+// Says how long each step of a progress bar takes, which depends on the number of steps. For example, Count = 3 and
+// Duration = 0.5 mean half a second if there are three steps or more.
 struct AnimationDurationRange {
   int Count = 0;
   float Duration = 0;

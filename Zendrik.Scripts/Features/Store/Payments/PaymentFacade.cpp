@@ -119,8 +119,8 @@ Awaiter<> PaymentFacade::TellFailure() {
   co_await UniversalConfirmPopupVariants::TellPurchaseFailed(*co_await _notices.CreatePopUp());
 }
 
-// Called in each frame. Gives the player the products whose receipts have come. This isn't done earlier, because a
-// receipt may come in the middle of an action, and no other action must be made there.
+// Called in each frame. Gives the player the products for which the server has sent a receipt. This isn't done as soon
+// as a receipt comes, because that may be in the middle of an action, and no other action must be made there.
 void PaymentFacade::ScopeTick() {
   if (!_hasNews) return;
   _hasNews = false;
