@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-// Changes the player's base, so that a test or a tour can begin with a base that it would take long to build. The
-// functions below close the game, change the player's state on the server, and open the game again.
+// Changes the player's base, so that a test or a script doesn't have to build it first. The functions below close the
+// game, change the player's state on the server, and open the game again.
 namespace Zendrik::Game {
 
 class SteppedGame;

@@ -4,8 +4,9 @@
 
 namespace Zendrik::Game {
 
-// Game controllers have no presets, so each preset is replaced by a vibration that feels similar. The numbers are the
-// strength, the frequency and the seconds of the vibration. With 0 seconds, it is a single short knock.
+// Phones have ready-made vibrations, the presets, such as the one for a success. Game controllers have none, so each
+// preset is replaced by a vibration that feels similar. The numbers are its strength, its frequency and its seconds.
+// With 0 seconds, it is a single short knock.
 void ControllerHaptics::PlayPreset(HapticPreset preset) {
   switch (preset) {
     case HapticPreset::Selection:

@@ -94,8 +94,8 @@ LocalPlay::~LocalPlay() {
 
 // Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // A service reads the date of its device once, when it starts, and then counts on by itself. Usually, the services
-  // are started together with the game. So let them read the date again, because somebody may have set it (SetDate).
+  // The services only read the date of the device when they start. Let them read it again now, because somebody may
+  // have changed the date since the game was last open (SetDate).
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
   _web = &application.Web();
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
@@ -119,8 +119,8 @@ void LocalPlay::OnFrame() {
   if (_isStepped) AdvanceClocks();
 }
 
-// Lets the services answer all web requests of the client. They need several calls of Serve for each. The requests that
-// they hold back on purpose (Held) stay without an answer.
+// Waits until the services have answered all web requests of the client. Requests that they were told to hold back
+// (Held) don't count.
 void LocalPlay::FinishWebRequests() {
   // If a person is playing, wait for 4 ms at most, so that the picture doesn't stop. A test or a bot (_isStepped) waits
   // much longer, because it must get each answer in the same frame every time.

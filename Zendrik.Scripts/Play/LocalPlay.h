@@ -72,14 +72,14 @@ class LocalPlay {
   void Pass(std::chrono::milliseconds time);
   // Returns the clock of a stepped game. It doesn't change when somebody sets the date of the device.
   const Framework::INow& Clock() const { return _clock; }
-  // Sets the date of the device forwards or back in a stepped game, as its owner might do at any time. The services run
-  // on the same device, and notice the new date when the game is launched next time. If AreServicesElsewhere is set,
-  // they run on another machine, and never notice it.
+  // In a stepped game, sets the date of the device forwards or back, as if the player had done so. The services run on
+  // the same device, and notice the new date when the game is launched next time. If AreServicesElsewhere is set, they
+  // run on another machine, and never notice it.
   void SetDate(std::chrono::milliseconds by) { _device.SetBy += by; }
   bool AreServicesElsewhere = false;
 
   LocalServer::LocalServices Services;
-  // Is called whenever the services answer. A test can let servers of its own answer here.
+  // Is called whenever the services answer requests. If a test runs other servers too, it lets them answer here.
   std::function<void()> AlsoServe;
 
  private:

@@ -61,7 +61,8 @@ std::int64_t NumberIn(std::string_view words) {
 // A script plays the game by itself. Its line "start board" starts the game with a player who has already opened the
 // board, and "start new" with a new player.
 void StartTour(SteppedGame& game, std::string_view argument) {
-  // A number may follow, as in "start board 3". It decides the player's luck, and `game` was already created with it.
+  // A number may follow, as in "start board 3". It decides the player's luck. It isn't read here, because `game` was
+  // already created with it.
   const std::string_view point = argument.substr(0, argument.find(' '));
   const bool isNewPlayer = point == "new";
   game.AsksQuestions = isNewPlayer;  // lets the game show the terms and the sign-in

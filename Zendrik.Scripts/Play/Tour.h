@@ -53,8 +53,8 @@ class Tour {
 
   const std::filesystem::path Pictures;  // the folder for the pictures
   SteppedGame Game;
-  // Called with true when a step begins that only tours have, and with false when this step ends. A bot plays during
-  // most of these steps, so a benchmark can leave out this time.
+  // Called with true when a step such as "give" or "rolls" begins, and with false when it ends. A benchmark leaves out
+  // the time between these two calls, because a bot may be playing then.
   std::function<void(bool isRunning)> OnOwnStep = [](bool) {};
 
  private:

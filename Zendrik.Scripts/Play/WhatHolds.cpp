@@ -22,7 +22,7 @@ namespace {
 // A text that consists of several parts: "in: PathState; shown: TopPanel, BottomPanel".
 class PartsOfText {
  public:
-  // Adds a part, unless the text is empty.
+  // Adds a part such as "in: PathState", where `what` is "in". Does nothing if `text` is empty.
   void Add(std::string_view what, std::string_view text) {
     if (text.empty()) return;
     if (!_all.empty()) _all += "; ";

@@ -186,7 +186,7 @@ void RunBot(const Arguments& arguments) {
   game.StartAt = arguments.StartAt;
 
   // The seed decides on what kind of device the bot plays. Some devices are two or three times as slow as others, and
-  // on some, each frame takes another time.
+  // on some, the frames take different times.
   const int slowness = 1 + arguments.Seed % 3;
   game.Player.FrameTime *= slowness;
   const bool hasUnevenFrames = arguments.Seed % 2 == 1;
@@ -236,7 +236,7 @@ struct TourDevices {
   Engine::Recorder Recorder;
 };
 
-// Saves the pictures and the sound of a tour in a folder.
+// Saves the pictures and the sound of a tour, which is a script that shows a feature.
 class TourRecording {
  public:
   explicit TourRecording(std::filesystem::path folder) : _folder(std::move(folder)) {}
@@ -358,8 +358,8 @@ void RunFrames(int count, Engine::Application& application, Launch& launch, std:
   application.Run(count);
 }
 
-// Lets a person play, until they close the window. The window, the speakers and the vibration of game controllers work
-// for as long as these objects exist.
+// Lets a person play, until they close the window. `speakers` and `haptics` let them hear the game, and feel it in a
+// game controller.
 void RunInWindow(Engine::Application& application, Launch& launch) {
   const Engine::Window window(application, "Zendrik");
   const Engine::Speakers speakers;

@@ -25,8 +25,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
       : _user(user), _screen(screen), _popups(popups) {}
 
   // Called when the player enters the game. Lists the three actions of each gift. From now on, ScopeTick makes each
-  // action as soon as its requirement is met. In the gift for a player who returns after two days, for example,
-  // StartAction notes when they were last here, CancelAction forgets that again, and EndAction gives them the gift.
+  // action as soon as its requirement is met. Take the gift for a player who returns after two days: StartAction notes
+  // when they played last, CancelAction deletes this note when they play again, and EndAction gives them the gift.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.
@@ -56,7 +56,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   void Dispose() override { _steps.clear(); }
 
  private:
-  // One of the three actions of a gift.
+  // An action that prepares a gift, cancels it, or gives it to the player.
   struct Step {
     const Shared::ActionDescription& Action;
     const Shared::GiftRewardDescription* Gift;             // the gift that the action gives; null if it gives nothing
@@ -81,7 +81,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     step.Observer->Activate();
   }
 
-  // Makes the action. If it gives a gift, also shows the player what they have got.
+  // Carries out the action. If it has given the player a gift, also shows them what they have got.
   void Make(const Step& step) {
     const Shared::IMakeResult made = step.Action.Make(_user);
     const bool givesGift = step.Gift != nullptr;

@@ -27,8 +27,8 @@ constexpr int TurnsOfMischief = 400;
 
 }  // namespace
 
-// Creates the habits of the bot, each of which plays one feature, and starts the game if it isn't running. The bot is
-// itself a Habit only to use functions such as Press and OneIn. BotMind is what the bot and its habits know together.
+// Creates a habit for each feature, which says how the bot plays it. Starts the game if it isn't running. The bot
+// itself derives from Habit too, so that it can use functions such as Press.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
@@ -48,7 +48,7 @@ void Bot::ExpectCommonEvents() {
     BotMind::EventCounts.Expect(what);
 }
 
-// Lets each frame take another time. Most frames take 4 to 150 milliseconds, and one in a hundred up to 3 seconds.
+// Lets the frames take different times: most take 4 to 150 milliseconds, and one in a hundred up to 3 seconds.
 void Bot::MakeFramesUneven() {
   Habit::Game().Player.DrawFrameTime = [this] {
     const bool isLong = OneIn(100);
@@ -108,7 +108,7 @@ void Bot::StopAt(const std::function<bool()>& isThere) {
   });
 }
 
-// Calls the function. If it throws an error, adds what somebody needs to find the fault.
+// Calls the function. If it throws an error, throws a longer one, which also describes the game at this moment.
 void Bot::ExplainErrors(const std::function<void()>& play) {
   try {
     play();
@@ -136,8 +136,8 @@ double Bot::SecondsPlayed() const {
   return _secondsOfEarlierRuns + Engine::Time::UnscaledNow();
 }
 
-// Once the player has reached the feature of this habit, the bot must see all of it some day. If some of it is still
-// missing after a long time, this counts as a fault.
+// Called when the player has reached the feature of this habit. From now on, all that the habit lists in Expects must
+// happen to the bot some day, such as "Raid". If something never does, this counts as a fault.
 void Bot::ExpectAllOf(const Known& habit) {
   for (const std::string_view what : habit.Kind.Expects) BotMind::EventCounts.Expect(what);
 }
@@ -153,7 +153,7 @@ void Bot::CountState() {
 // that plays one feature, such as the store.
 void Bot::NoteWhatHappens() {
   for (const Known& habit : _habits) {
-    // Once the player has reached a feature, the bot must see all of it some day.
+    // Once the player has reached a feature, what its habit expects must happen to the bot some day.
     if (IsOpen(habit)) ExpectAllOf(habit);
     habit.Instance->Watch();
   }
@@ -240,7 +240,8 @@ void Bot::LeaveAndReturn() {
   // A game that is killed may lose what the server doesn't know yet. So wait until the server knows everything.
   if (kills) Habit::Game().WaitForServer();
 
-  // The referee and the habits note what the game must not lose meanwhile. Attach lets them check it in the end.
+  // Let the referee and the habits note what the game must not lose while the player is away, such as an upgrade. When
+  // the player is back, Attach lets them check it.
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();  // stops listening to the actions of this run
@@ -316,7 +317,8 @@ void Bot::LookAway(std::chrono::seconds time) {
   CountEvent("LookedAway");
 }
 
-// Now and then does something that a game must survive. Returns true if the bot has done so.
+// Now and then does something that the game must cope with, such as cutting the connection. Returns true if the bot has
+// done so.
 bool Bot::TryMischief(const Sight& sight) {
   if (!MayDisturb()) return false;  // during every third roll, the bot only watches whether everything ends by itself
   return TryBackKey() || TryGlance() || TryCutConnection() || TryAnyButton(sight) || TryWildTapping(sight);
@@ -392,8 +394,8 @@ bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), cons
   const auto frame = Engine::Time::Frame();
   std::invoke(function, *habit.Instance, sight);
 
-  // Don't rely on what the function returns. Whenever a habit presses something or waits, the game runs some frames,
-  // and `sight` is then out of date.
+  // If frames have passed in the game, the habit has pressed something or waited, whatever the function has returned.
+  // `sight` is then out of date.
   const bool hasActed = Engine::Time::Frame() != frame;
   if (hasActed) _lastToPlay = habit.Instance.get();
   return hasActed;
@@ -420,7 +422,7 @@ bool Bot::TryVisitFeature(const Sight& sight) {
   const std::size_t count = _habits.size() - 1;
   const std::size_t first = Below(count);
 
-  // After each roll, count the visits from 0 again.
+  // After each roll, the bot may visit MostVisits features again.
   const bool hasRolled = HowOften("Roll") != _rollBeforeVisits;
   if (hasRolled) {
     _rollBeforeVisits = HowOften("Roll");

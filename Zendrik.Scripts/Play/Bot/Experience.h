@@ -13,7 +13,7 @@ class Experience {
   void Add(std::string_view what) { ++_counts[std::string(what)]; }
   // Says that something should happen to the bot some day, such as "Raid". Missing returns it until it has happened.
   void Expect(std::string_view what) { _counts.try_emplace(std::string(what)); }
-  // Returns how often this has happened to the bot.
+  // Returns how often something has happened to the bot, such as "Raid".
   int operator[](std::string_view what) const;
 
   // Returns what was expected but has never happened.

@@ -45,8 +45,7 @@ struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
   // During every third roll, the bot is patient: it skips nothing, and doesn't restart the game (see MayDisturb). If
-  // PatientThird is 1, these are the rolls 1, 4, 7 and so on. The number differs from bot to bot, so that some of them
-  // let the game explain everything to the end.
+  // PatientThird is 1, these are the rolls 1, 4, 7 and so on. Each bot gets this number by chance.
   int PatientThird = static_cast<int>(Random() % 3);
   Experience EventCounts = {};             // what has happened to the bot, and how often
   std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
@@ -66,7 +65,7 @@ class Habit {
   explicit Habit(BotMind& mind) : _mind(mind) {}
   virtual ~Habit() = default;
 
-  // If the feature shows a screen, presses something there. Returns true if it has pressed something.
+  // If a screen of this habit's feature is open, presses something there. Returns true if it has pressed something.
   virtual bool Answer(const Sight&) { return false; }
   // Is called when nothing happens on the board, and the player has reached the feature. Now and then, presses the
   // button that opens it.
@@ -85,9 +84,9 @@ class Habit {
   // Returns the player's state in the client.
   Shared::IUser& User() const;
   std::int64_t Counter(std::string_view id) const;
-  // Counts that this has happened to the bot, such as "Raid". The habits choose these names.
+  // Counts something that has happened to the bot, such as "Raid". The habits choose these names.
   void CountEvent(std::string_view what) const { _mind.EventCounts.Add(what); }
-  // Returns how often this has happened to the bot.
+  // Returns how often something has happened to the bot, such as "Raid".
   int HowOften(std::string_view what) const { return _mind.EventCounts[what]; }
   // Returns true if the bot has played enough, and now only goes back to the board.
   bool HasPlayedEnough() const { return _mind.HasPlayedEnough; }
@@ -160,7 +159,7 @@ struct HabitKind : HabitFacts {
   using Maker = std::unique_ptr<Habit> (*)(BotMind&);
   HabitKind(HabitFacts facts, std::string_view name, Maker make);
 
-  // Returns all classes, sorted by rank and then by name.
+  // Returns all kinds of habits, sorted by rank and then by name.
   static const std::vector<const HabitKind*>& All();
 
   std::string_view Name;

@@ -52,16 +52,16 @@ template <class... Values>
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
-// A counter that changes with time, such as energy, also stores a time, from which its next change is calculated. Full
-// energy doesn't change any more. Its time is then useless, and may differ between client and server. Replaces such a
-// time by `now`, so that the two states can be compared.
+// Energy recovers with time, so the player's state also stores since when it has recovered. While the energy is full,
+// this time means nothing, and may differ between client and server. Replaces it by `now`, so that the two states can
+// be compared. Does the same for other counters that change with time.
 void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
   // Some counters increase with time until they are full, such as energy.
   auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
   const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
   if (isFull) recovering->Ts().SetValue(now);
 
-  // Others decrease with time until they are empty.
+  // Other counters decrease with time until they are 0.
   auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
   const bool isEmpty = decaying && decaying->Amount() == 0;
   if (isEmpty) decaying->SetAmount(0);  // the amount stays 0, but the counter stores the present time
@@ -77,7 +77,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
     ThrowFault("a state can't be read back");
 
-  // Let the time pass in the copy. Its events and quests only follow the time between ActivateAll and DeactivateAll.
+  // Let the time pass in the copy. After ActivateAll, the copy's events and quests follow the time too.
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
@@ -91,8 +91,8 @@ bool MayDiffer(const std::string& key, const Framework::IValue& value) {
   // Only the server keeps the records of payments.
   if (key == "\"transactions\"") return true;
 
-  // A key such as "schedule" holds the time at which an event was last seen to begin or end. Client and server notice
-  // this at different times. Other keys with such names hold dictionaries, which must not differ.
+  // Client and server notice at different times that an event has begun or ended. Each stores its own time, under a key
+  // such as "schedule". If the value of such a key is a dictionary, it is something else, which must not differ.
   const bool isTime = key.ends_with("schedule\"") && !value.IsDictionary();
   return isTime;
 }

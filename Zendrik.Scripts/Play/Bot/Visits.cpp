@@ -349,7 +349,8 @@ void RegularPlayer::Duel() {
   const PvpDecisions& decisions = PvpDecisionDescription::Enum();
   const std::int64_t power = User().GetStat("power").GetAmount();
 
-  // The action "pvp" takes the result. It isn't possible before both have decided, so try again every second.
+  // When both players have decided, the action "pvp" ends the meeting. It isn't possible before that, so try it every
+  // second.
   bool hasDecided = false;
   for (int secondsWaited = 0; !TryMake("pvp"); ++secondsWaited) {
     constexpr int mostSeconds = 60;

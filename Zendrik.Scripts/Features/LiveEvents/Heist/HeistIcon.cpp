@@ -25,8 +25,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// The counters that a heist changes besides giving the player the loot. They only store something, such as the points
-// for a tournament, so the icon must not show them as loot.
+// The reward of a heist changes these counters too, such as the player's points in a tournament. They aren't loot, so
+// the icon doesn't show them.
 constexpr std::string_view HeistBookkeeping[] = {"heist_availability_points", "daily_quest_tier_3_heist_1_time",
                                                  "tournament_0_points"};
 
@@ -144,7 +144,7 @@ void HeistIconViewModel::ShowNewLook() {
   PlayShowAnimation(/*delay=*/0);
 }
 
-// Updates everything that the icon shows.
+// Updates the icon's title, whom the player will rob, their bet, and how much they can get.
 void HeistIconViewModel::Refresh() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().Title.SetValue(Translate(isMega ? "mini_event_megaheist_header" : "survivalist_reward_heist_header"));
@@ -194,8 +194,8 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
 // this column is shown for the first time.
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
-  // The icon can only be created when its column is on the screen, which is when Setup is called. So _create keeps
-  // references to the services that the icon needs.
+  // The icon can't be created here, because its column isn't on the screen yet. So this only stores how to create it
+  // (_create), and Setup calls that.
   HeistIconViewModelController(Shared::IUser& user, ClientData& clientData, RollBetService& bets,
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)

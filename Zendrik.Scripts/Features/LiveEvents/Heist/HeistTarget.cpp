@@ -30,7 +30,7 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
   return *user.Metadata().Actions.Get(user.Metadata().Heists.Get(heistId).ActionId).Reward;
 }
 
-// Returns how much the reward gives at the lowest bet, for showing it in advance.
+// Returns how much the player gets from a heist at a bet of 1. Screens show this amount before the heist.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
   // The amount is calculated as if the bet ("rate", and "roll_rate" for the last roll) and the random factor were 1. So
   // no random number is drawn. Drawing one would change the player's next roll.

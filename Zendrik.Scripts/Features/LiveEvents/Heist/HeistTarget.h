@@ -23,8 +23,8 @@ std::string HeistTargetAvatar(Shared::IUser& user);
 
 // Returns what the player gets in a heist of this kind, such as "large".
 const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistId);
-// Returns how much the player gets at the lowest bet, without the random part of the amount. Use this to show the
-// amount: no random numbers are drawn.
+// Returns how much the player gets from a heist at a bet of 1, such as 500 supplies. Screens call this to show the
+// amount: it never draws a random number.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward);
 
 }  // namespace Zendrik::Game

@@ -14,7 +14,7 @@ enum class TournamentPlace { Other, First, Second, Third };
 namespace TournamentShared {
 
 inline constexpr int TOURNAMENT_SPECIAL_PLACES = 3;
-// Returns the design for this place, which is counted from 1.
+// Returns how this place is shown. Places are counted from 1. From the fourth on, all look the same (Other).
 constexpr TournamentPlace GetPlaceState(int place) {
   return place > 0 && place <= TOURNAMENT_SPECIAL_PLACES ? static_cast<TournamentPlace>(place) : TournamentPlace::Other;
 }

@@ -67,8 +67,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   UpdatePage();
 }
 
-// Begins to create a row for each participant, all at the same time. The player's own row also gets a pinned copy,
-// which stays in sight when the list scrolls. Each result is completed when its row is there.
+// Creates a row for each participant, and a pinned copy of the player's own row, which stays in sight when the list
+// scrolls. Returns before the rows are loaded: the caller waits for the results, one for each row.
 std::vector<Awaiter<>> UsersList::CreateRows(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   std::vector<Awaiter<>> setups;
   const auto setUp = [&](Row& row, const TournamentStanding& standing, bool isPinned) {
@@ -91,7 +91,7 @@ void UsersList::ArrangeRows() {
   for (std::size_t i = 0; i < _userItems.size(); ++i) _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
 }
 
-// If the rows appear by a clip, lets them do so one after the other. In the middle of its clip, each row raises
+// Lets the rows appear one after the other. A row appears with a clip. In the middle of this clip, the row raises
 // AppearNextEvent, and ShowNextItem then shows the next row.
 void UsersList::LetRowsAppearInTurn() {
   for (const auto& row : _userItems) {
@@ -99,8 +99,8 @@ void UsersList::LetRowsAppearInTurn() {
   }
 }
 
-// Loads the avatars that are in view, and moves the pinned row. Called when the leaderboard has been created, and
-// whenever the player scrolls it.
+// Loads the avatars that are in view, and moves the pinned copy of the player's own row. Called when the leaderboard
+// has been created, and whenever the player scrolls it.
 void UsersList::UpdatePage() {
   LoadVisibleAvatars();
   PlacePinnedRow();
@@ -125,8 +125,8 @@ void UsersList::LoadVisibleAvatars() {
 void UsersList::PlacePinnedRow() {
   if (!_pinnedUserItem) return;  // the player isn't in the leaderboard
 
-  // The pinned row covers the player's own row. If their own row is scrolled out of view, the pinned row stays at the
-  // edge. Y grows upwards.
+  // The pinned copy covers the player's own row. If that row is scrolled out of view, the copy stays at the edge. Y
+  // grows upwards.
   const Engine::Vector3 highest = _model.ViewportTop.Value()->Owner().Position();
   const Engine::Vector3 lowest = _model.ViewportBottom.Value()->Owner().Position();
   Engine::Vector3 position = _currentUserItem->TemplateInstance()->Position();
@@ -138,9 +138,9 @@ void UsersList::PlacePinnedRow() {
   _pinnedUserItem->TemplateInstance()->SetPosition(position);
 }
 
-// Lets the next row of the leaderboard appear. This function is called once for the first row. From then on, each row
-// calls it when the row below should appear. The pinned row, a copy of the player's own row, appears together with one
-// of these rows.
+// Lets the next row of the leaderboard appear. This function is called once for the first row, and then by each row
+// when the row below it should appear. The pinned copy of the player's own row also appears during one of these calls:
+// IsPinnedRowDue chooses which.
 void UsersList::ShowNextItem() {
   if (_nextShowIndex >= _userItems.size()) return;
   const std::size_t index = _nextShowIndex;
@@ -152,9 +152,9 @@ void UsersList::ShowNextItem() {
   _pinnedUserItem->PlayShowAnimation();
 }
 
-// Returns whether the pinned row should appear now, together with the row at this index. For a player who is among the
-// first five, it appears together with their own row. For all others, it appears together with the seventh row, or with
-// the last row if the list is shorter.
+// Returns whether the pinned copy of the player's own row should appear now, together with the row at this index. If
+// the player is among the first five, the copy appears together with their own row. Otherwise, it appears together with
+// the seventh row, or with the last one if the list is shorter.
 bool UsersList::IsPinnedRowDue(std::size_t index) const {
   const Row& row = *_userItems[index];
   const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;

@@ -112,7 +112,7 @@ struct ResourceBoostPopUpWindowViewModel
     MiniEventPopUp::Setup(miniEvent, view);
     StartTask(Load(Model().Icon, view.AdditionalIcon));
 
-    // Read the factor from the rules: when the boost begins, its OpenReward sets a counter to this factor.
+    // Show the factor of the boost, such as ×2. When the boost begins, its OpenReward sets a counter to this factor.
     if (const auto* const boost = Shared::TryGet<Shared::CounterSetReward>(*miniEvent.Event.Description.OpenReward)) {
       Model().Multiplier.SetValue(fmt::format("×{}", boost->Amount->GetLong(miniEvent.Event.User)));
     }

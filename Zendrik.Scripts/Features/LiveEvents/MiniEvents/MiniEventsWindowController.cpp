@@ -36,7 +36,8 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   if (isOpenOrQueued) co_return;
   _queued.insert(&model);
 
-  // The high sortIndex lets most other popups come first. Without overLocked, another popup may also cover this one.
+  // Most other popups come before this one, because its sortIndex is high. Another popup may also cover it, because
+  // overLocked is false.
   const auto run = [this, &window, &model, view](PopupTriggerEvent) { return Run(window, model, *view); };
   _popups.AddRootPopup(
       std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/700, PopupTriggerEvent::Any, /*overLocked=*/false));

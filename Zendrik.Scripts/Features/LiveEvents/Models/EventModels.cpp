@@ -19,9 +19,9 @@ void EventModelBase::Init() {
 void EventModelBase::MarkSeen() {
   if (_event.Seen.Value() || !IsActive()) return;
 
-  // The server's clock still shows the time of the player's last action, when the event may not have begun yet. If the
-  // server marked the event as seen then, the event would become new again as soon as it begins. So first make the
-  // action "empty", which does nothing but tell the server the present time.
+  // The server's clock for a player stands still until the player does something. So the event may not have begun there
+  // yet. When it begins, it counts as new, even if it was marked as seen before. So first make the action "empty",
+  // which does nothing but move this clock to the present time.
   const Shared::Metadata& metadata = _event.User.Metadata();
   metadata.Actions.Get("empty").Make(_event.User);
   _event.Seen.SetValue(true);

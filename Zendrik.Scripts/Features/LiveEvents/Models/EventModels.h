@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 
 class CommandManagerModel;
 
-// What all live events have in common.
+// The base class for the models of all live events. It tells whether the event is running, and how much time is left.
 class EventModelBase : public IEventModel {
  public:
   const std::string& Id() const final { return _event.Description.Id(); }

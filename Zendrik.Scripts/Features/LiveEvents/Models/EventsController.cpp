@@ -45,9 +45,9 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
     throw Framework::ArgumentRangeError(Framework::TypeName(typeid(event)));
   }
 
-  // Called whenever the player goes elsewhere, such as from the board into the base. When they come to the board for
-  // the first time, initializes the models. EnableEvents then tells everybody who waits for the models that they can be
-  // used.
+  // When the player comes to the board for the first time, initializes the models of all live events. From then on,
+  // other code may use the models (EnableEvents). Called whenever the player goes elsewhere, such as from the board
+  // into the base.
   void OnGameStateChange(IState*, IState& next) {
     const bool isBoard = next.Is<PathState>();
     if (_events.IsEventsInitialized() || !isBoard) return;

@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Tells how much time is left until something begins or ends that has a schedule, such as an offer. Don't use this for
-// live events, which have a function of their own for it.
+// Tells how much time is left until a schedule begins or ends, such as the schedule of an offer. For a live event, call
+// GetRemainingTime of its model instead.
 class ScheduleTimeWrapper {
  public:
   ScheduleTimeWrapper(Shared::IUser& user, const Shared::ScheduleDescription& schedule)

@@ -16,7 +16,7 @@ class ButtonsInteractableController;
 class GameStateMachineModel;
 class UIManager;
 
-// An icon in the column, such as that of a tournament.
+// An icon in the column at the right of the board, such as that of a tournament.
 class IEventIconViewModel {
  public:
   virtual ~IEventIconViewModel() = default;

@@ -9,9 +9,8 @@
 
 namespace Zendrik::Game {
 
-// Gives each live event an icon in the column while it is running, except the mega heist, which changes the icon of the
-// next heist instead. An event begins and ends in the middle of an action, but its icon is created and removed later,
-// by the next StateTick.
+// Shows an icon at the right of the board for each live event that is running. Only the mega heist has no icon of its
+// own: it changes the icon of the next heist instead.
 class MiniEventViewModelsController : public IMiniEventsController,
                                       public IStateTickable<PathState>,
                                       public IDisposable {
@@ -30,9 +29,8 @@ class MiniEventViewModelsController : public IMiniEventsController,
         _pveWidgets(pveWidgets),
         _lootFactory(lootFactory) {}
 
-  // Called once, when the column is shown for the first time. From then on, StateTick creates the icons of the events,
-  // and OnStateChanged notes which events have ended. Also loads the animation in which points fly to these icons (the
-  // loot view).
+  // Called once, when the column of icons is shown for the first time. From then on, StateTick creates the icons of the
+  // events. Also loads the animation in which the player's new points fly to an icon.
   void Setup() override {
     _isSetUp = true;
     for (const auto& model : _events.GetAll()) {

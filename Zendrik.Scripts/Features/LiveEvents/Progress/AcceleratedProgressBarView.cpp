@@ -49,7 +49,7 @@ float ChildAcceleratedProgressBarView::CurrentSpeed() const {
   return CurrentDuration() > 0 && _startDuration > 0 ? _startDuration / CurrentDuration() : 1;
 }
 
-// Fills the bar for the current step, from one milestone to the next, and returns when that is done.
+// Fills the bar up to the next milestone, or to where the player's points end. Returns when that is done.
 Awaiter<> ChildAcceleratedProgressBarView::PlayCurrent() {
   const AcceleratedProgressBarStep step = ViewModel().GetCurrent().second;
   const float duration = CurrentDuration();

@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Says how long each step of a progress bar takes. For example, Count = 3 and Duration = 0.5 mean that a step takes
-// half a second if there are three steps or more. So a bar with many steps can be played faster than one with few.
+// Says how long each step of a progress bar takes, which depends on the number of steps. For example, Count = 3 and
+// Duration = 0.5 mean half a second if there are three steps or more.
 struct AnimationDurationRange {
   int Count = 0;
   float Duration = 0;
@@ -23,23 +23,26 @@ struct AcceleratedProgressBarUIComponent : ViewComponent {
   // Returns how many seconds a step takes if there are `stepsCount` steps. The first step is an exception: it always
   // takes StartAnimationDuration seconds.
   float SelectDuration(int stepsCount) const;
-  // Returns how much of the image is shown for this progress, from 0 to 1.
+  // Returns how much of the bar's image to show, from MinVisibility for an empty bar (a `progress` of 0) to
+  // MaxVisibility for a full one (1).
   float ScaleValue(float progress) const { return MinVisibility + (MaxVisibility - MinVisibility) * progress; }
 
   static void DeclareFields(Framework::Fields<AcceleratedProgressBarUIComponent> fields);
 };
 
-// A bar that shows how the player's progress grows from one milestone to the next, in one step for each milestone.
+// A bar that fills in steps, one for each milestone. For example, if there is a milestone at 100 points, and the
+// player's points grow from 90 to 120, the first step leads to 100, and the second one begins with an empty bar.
 class ChildAcceleratedProgressBarView
     : public View<AcceleratedProgressBarViewModel, AcceleratedProgressBarUIComponent> {
  public:
   using View::View;
 
-  // Chooses how long each step takes. Call this before the first step is played.
+  // Chooses how long each step takes: the more milestones the player reaches, the faster the bar fills. Call this
+  // before the first step.
   void Prepare();
-  // Fills the bar for the current step, and returns when that is done.
+  // Fills the bar up to the next milestone, or to where the player's points end. Returns when that is done.
   Awaiter<> PlayCurrent();
-  // Returns how much faster the current step is played than the first one, such as 2 if it takes half the time.
+  // Returns how much faster the bar fills now than in the first step, such as 2 if it takes half the time.
   float CurrentSpeed() const;
 
  private:

@@ -96,8 +96,8 @@ void EventProgressBarViewModel::TryPlay() {
   PlayTrigger.Call();  // the view now plays the steps (PlayAsync), and then calls CompleteSteps
 }
 
-// Called when the steps have been played, or can't be played any more. Shows the player's present progress in the bar,
-// and lets the board go on.
+// Ends the animation of the bar if it is being played. Shows the player's present progress at once, and lets the board
+// go on.
 void EventProgressBarViewModel::CompleteSteps() {
   ShowPresentProgress();
   Bar.CompleteSteps();
@@ -148,13 +148,14 @@ void EventProgressBarView::BindViewModel() {
     _play.Start(PlayAsync());
   });
 
-  // Nothing is played at first, nor when the icon has been hidden.
+  // Prepare the bar for its first animation now. When the icon is hidden, stop the animation, and prepare the bar
+  // again.
   Listen(ViewModel().CallHide, [this] { Rewind(); });
   Rewind();
 }
 
-// Stops what is being played, and prepares the bar for the next time. Called when the view is created, and whenever the
-// icon is hidden.
+// Stops the animation of the bar, and prepares the bar for the next one. Called when the view is created, and whenever
+// the icon is hidden.
 void EventProgressBarView::Rewind() {
   _play.Stop();
   _loot.ClearBindings();
@@ -162,8 +163,8 @@ void EventProgressBarView::Rewind() {
   for (const char* clip : {"Reward", "Show"}) DataBinding::AnimationExtension::Reset(*Instance().Animation, clip);
 }
 
-// Plays the points that the player has got: they fly to the icon, and fill the bar up to one milestone after the other.
-// `_play` owns all that is played here, and ends it when the player leaves the board.
+// Shows how the player's new points fly to the icon, and fill the bar up to one milestone after the other. If the
+// player leaves the board meanwhile, `_play` stops this.
 Awaiter<> EventProgressBarView::PlayAsync() {
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();

@@ -46,7 +46,7 @@ class EventProgressBarViewModel : public ViewModel<> {
   // Plays the animation in which the player's new points fill the bar. Does nothing if there are no new points, or if
   // they have to wait because the board is busy. Call this in each frame.
   void TryPlay();
-  // Ends what is being played: shows the player's present progress, and lets the board go on.
+  // Ends the animation: shows the player's present progress at once, and lets the board go on.
   void CompleteSteps();
 
   Awaiter<> Activate() override;

@@ -124,7 +124,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // Called when the player comes to the board, or begins to attack somebody. While they are there, the numbers at the
   // top of the screen, such as the energy, only change after a popup has shown the prize that the player has got.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // If a popup was queued on the board, it is only shown after the attack. The numbers don't wait that long for it.
+    // A popup with a prize may still be waiting since the player was on the board. It only opens after the attack. The
+    // numbers at the top of the screen don't wait for it that long, and change now.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
 

@@ -32,7 +32,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
                                      int milestone) {
   const std::vector<Shared::Milestone>& all = milestones.Milestones;
   if (all.empty()) return {};
-  // When the player has reached all milestones, there is none with this index. Then return the way to the last one.
+  // If the player has reached all milestones, there is none with this index. Then take the last one.
   const std::size_t index = std::min<std::size_t>(milestone, all.size() - 1);
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(all[index]);
   if (!trigger) return {.Milestone = &all[index]};  // it isn't reached by an amount, so there is nothing to count
@@ -46,9 +46,8 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return {.Milestone = &all[index], .Current = std::min(current, max), .Max = max, .Begin = begin};
 }
 
-// Lets the tooltip show the milestone's prize, how many points the milestone takes, and how many of these the player
-// has. `smallText` is the key of another text in the tooltip. If the milestone isn't reached by points, the tooltip
-// stays as it is.
+// Lets a tooltip open that tells about the milestone: its prize, how many points it takes, and how many of these the
+// player has. Does nothing if the milestone isn't reached by points.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText) {
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);

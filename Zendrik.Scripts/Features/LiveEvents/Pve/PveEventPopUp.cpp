@@ -94,8 +94,8 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
 // Shows on which kinds of tiles the player finds the event's items. `look` lists these tiles from the last to the
 // first.
 void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
-  // A counter says how many of the event's items the player has found, and has their icon. The next milestone waits
-  // until this counter is high enough. So ask the milestone which counter it is.
+  // Find the counter of the event's items, because it has their icon. The next milestone names this counter: the player
+  // reaches the milestone by finding enough items.
   const MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
   const std::optional<std::string> itemCounterId = PveEventModel::TryGetCounterId(segment.Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));

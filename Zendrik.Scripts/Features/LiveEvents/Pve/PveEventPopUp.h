@@ -35,7 +35,8 @@ class PveEventTileUIPresenter : public UIViewPresenter<PveEventTileUIView>, publ
  public:
   explicit PveEventTileUIPresenter(Shared::IUser& user) : _user(user) {}
 
-  // Shows the tile. `itemCounterId` is the counter of the event's item. Without it, the tile doesn't show the item.
+  // Shows on which kind of tile the player finds the event's items, and how many. `itemCounterId` is the id of the
+  // counter of these items, by which their icon is found.
   Awaiter<> Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId);
 
  private:

@@ -61,7 +61,7 @@ void TournamentIconViewModel::Tick() {
   NotificationState.SetValue(!_event.Event.Seen.Value());
 }
 
-// Loads the picture of the icon, and those beside its progress bar: what the points look like, and the milestones.
+// Loads the pictures of the tournament, of its points and of its milestones. The icon shows all three.
 Awaiter<> TournamentIconViewModel::LoadIcons() {
   const auto* const view = co_await LoadEventView<TournamentEventView>(_event.Id());
   if (!view) co_return;

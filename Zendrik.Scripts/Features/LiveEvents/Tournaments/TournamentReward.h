@@ -92,8 +92,8 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
   ClientData& _clientData;
   PopupManager& _popups;
   TournamentRewardViewModel& _screen;
-  // The tournaments whose windows are queued, each with the trigger of the popup that was queued last. If there are two
-  // popups for the same tournament, only that one shows the window.
+  // The tournaments whose windows are in the queue, and when each window may open. If a window was queued twice, only
+  // the popup that was queued last shows it.
   std::map<const TournamentEventModel*, PopupTriggerEvent> _queued;
   Bindings _bindings;
 };

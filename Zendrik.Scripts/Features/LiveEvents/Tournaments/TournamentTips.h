@@ -38,7 +38,8 @@ class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsMode
 
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
-  // Fills in what the window shows to all players. Returns false if the window can't be loaded.
+  // Fills in what ShowCalibration and ShowEvents both show: how many points the player gets for raids and heists.
+  // Returns false if the window can't be loaded.
   Awaiter<bool> CommonSetup(const TournamentEventView& view, bool isCalibrating);
 
   Shared::IUser& _user;

@@ -28,7 +28,7 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
   const bool isLeavingBoard = openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState();
   if (_isShowing || isLeavingBoard) co_return;  // only one such window is open at a time
 
-  // The board's buttons can't be pressed as long as this flag exists, which is until this function ends.
+  // Until this function ends, the board's buttons can't be pressed.
   Shared::ConstFlag canPressButtons{false};
   _commander.AddInteractableFlagToPathUIButtons(canPressButtons, ButtonGroup::All);
   _isShowing = true;

@@ -66,7 +66,7 @@ class HUDOffersPopupExecutor : public BasePopupExecutor {
       : BasePopupExecutor(/*sortIndex=*/400, PopupTriggerEvent::Any, /*overLocked=*/false),
         _screens(screens),
         _collection(&collection) {}
-  // Creates the popup that comes up by itself, with the collections that the player hasn't seen yet.
+  // Creates the popup that comes up by itself, and sells the offers that the player hasn't seen yet.
   HUDOffersPopupExecutor(Shared::IUser& user, const OffersModel& offers, HUDOfferScreensService& screens)
       : BasePopupExecutor(/*sortIndex=*/400, PopupTriggerEvent::AnyPath, /*overLocked=*/false),
         _screens(screens),

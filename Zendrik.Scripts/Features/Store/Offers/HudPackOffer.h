@@ -14,7 +14,7 @@ class IConnectionTimeoutController;
 enum class OfferOpenSource;
 class PaymentFacade;
 
-// What the window shows and does. Create a new HudPackOfferViewModel each time that the window is shown.
+// Create a new HudPackOfferViewModel each time that the window is shown.
 class HudPackOfferViewModel : public BlurViewModel<OfferCollectionModel&> {
  public:
   HudPackOfferViewModel(OfferCollectionModel& collection, OfferOpenSource openSource, Shared::IUser& user,

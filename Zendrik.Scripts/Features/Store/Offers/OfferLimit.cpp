@@ -30,7 +30,7 @@ std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(*offer.Requirement, limitsPurchases);
   if (!comparison) return nullptr;
 
-  // The other amount, 3 in this example, is the limit. It may be on either side of the comparison.
+  // One side of the comparison is how often the player has bought the offer. The other side is the limit, such as 3.
   const Shared::Amount& limit = isBoughtAmount(comparison->First) ? *comparison->Second : *comparison->First;
   return std::make_unique<OfferLimitModel>(user.GetOffer(offer.Id()), limit, user);
 }

@@ -31,7 +31,8 @@ class OfferLimitModel {
   std::unique_ptr<Shared::SharedDataObserver> _boughtObserver, _limitObserver;
 };
 
-// Shows the limit on the label, and keeps it up to date. If `limit` is null, hides the label.
+// Shows on the label how often the player can still buy the offer, such as "Left: 2/3". If `limit` is null, hides the
+// label.
 void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Engine::Text>& label);
 
 // Counts down the time until the schedule's next change, such as the end of an offer.

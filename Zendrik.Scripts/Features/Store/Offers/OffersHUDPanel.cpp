@@ -159,8 +159,8 @@ Awaiter<> OffersHUDPanelViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called for each collection when the panel is shown, and when the collection begins or ends. Removes the button that
-// the collection may have. If the collection is active, adds a new one, which appears after `delay` seconds.
+// If the collection is active, gives it a new button, which appears after `delay` seconds. Otherwise, removes its
+// button. Called for each collection when the panel is shown, and again when the collection begins or ends.
 void OffersHUDPanelViewModel::SetIcon(OfferCollectionModel& collection, float delay) {
   std::erase_if(Icons, [&](const auto& icon) { return &icon->Model() == &collection; });
   if (!collection.State.Value()) return;

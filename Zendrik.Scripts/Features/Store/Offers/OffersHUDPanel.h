@@ -52,7 +52,7 @@ class OffersHUDPanelViewModel : public ViewModel<OffersModel&> {
   ShopButtonNotifyViewModel ShopBadge;
   std::vector<std::unique_ptr<HUDOfferIconViewModel>> Icons;
   Framework::Event<HUDOfferIconViewModel&> IconAdded;
-  // Called when the player taps the button of a collection, even if no window opens.
+  // Called when the player taps the button of a collection.
   Trigger OpenOfferTrigger;
   // Whether the panel may be shown. This is false while the store is locked. Activate then does nothing.
   bool IsAllowed = false;

@@ -74,8 +74,8 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   void Dispose() override { _bindings.ClearBindings(); }
 
  private:
-  // Returns true if the collection has begun or ended since the game last noticed such a change. The time at which the
-  // game notices a change is kept in the collection's entry in the file (Ts).
+  // Returns true if the collection has begun or ended since the game last noticed such a change. The file keeps the
+  // time of the last change (Ts).
   bool NoteSchedule(const OfferCollectionModel& collection) {
     const std::string& id = collection.Description.Id();
     OfferCollectionSaveData entry = _saved.Get(id);

@@ -21,9 +21,8 @@ class OfferCollectionModel {
   const Shared::OfferCollectionDescription& Description;
   Shared::OfferCollectionData& Data;
   std::vector<const Shared::OfferDescription*> Offers;
-  // Whether the collection is active: the requirement of at least one of its offers is met. This may change while the
-  // rules carry out an action, such as an upgrade. So a function that is called by this change must not begin another
-  // action.
+  // Whether the collection is active: the requirement of at least one of its offers is met. This may change in the
+  // middle of an action, such as an upgrade. So whoever listens to the change must not make another action at once.
   Property<bool> State;
   // Whether the player has ever seen the collection's window. This is also known after the game has been closed and
   // started again.

@@ -60,7 +60,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // Lets the player pay for the product with this id, and returns how that has ended. If the payment has failed, a
   // dialog first tells the player why (TellFailure).
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
-    // The player can't buy the same product again while an earlier order for it is open.
+    // The player can't order the same product again while the payment for an earlier order isn't finished.
     const EarlierOrder earlier = co_await FindEarlierOrder(id, customer);
     if (earlier == EarlierOrder::Unknown) co_return co_await TellFailure(Outcome::Unreachable, "shop_closed");
     if (earlier == EarlierOrder::Open) co_return co_await TellFailure(Outcome::Pending, "shop_pending");
@@ -109,11 +109,12 @@ class LocalShopSdk final : public IShopSdk, public Service {
     return false;
   }
 
-  // Whether the customer has an open order for a product. Unknown means that the shop doesn't answer.
+  // Open means that the customer has already ordered a product, and that the payment isn't finished yet. Unknown means
+  // that the shop doesn't answer.
   enum class EarlierOrder { None, Open, Unknown };
 
-  // Looks for an open order of the customer for this product. This device knows the orders that it couldn't send yet,
-  // and the shop knows all others.
+  // Finds out whether the customer has already ordered this product, and the payment isn't finished yet. This device
+  // knows the orders that it couldn't send yet, and the shop knows all others.
   Awaiter<EarlierOrder> FindEarlierOrder(std::string product, Customer customer) {
     if (HasUnsentOrder(product, customer)) co_return EarlierOrder::Open;
     const Json answer = co_await Post("/pending", {{"product", product}, {"payload", customer.Token}});

@@ -15,8 +15,8 @@ struct LocalShopDialogModel : ModelAsset {
       DeclareFields;
 };
 
-// The dialog in which the player pays. On a phone, the phone's shop would show its own dialog. This dialog takes no
-// money: it asks the player how the payment should go.
+// Takes the place of the dialog in which a phone's shop lets the player pay. No real money is paid here: the player
+// chooses how the payment should end, for example that it fails.
 class LocalShopDialogViewModel : public BlockerSingletonViewModel<LocalShopDialogModel> {
  public:
   enum class Choice { Cancel, Pay, PayLater, Fail };

@@ -18,7 +18,8 @@
 
 namespace Zendrik::Game {
 
-// Puts the receipts that the server sends into the player's state. PaymentFacade finds them there.
+// When the player has paid for a product, the server sends a receipt. This class puts the receipt into the player's
+// state, where PaymentFacade finds it.
 class ProductWaitActionHandler : public IStartable, public IDisposable {
  public:
   ProductWaitActionHandler(Shared::ClientEvents& events, Shared::IUser& user) : _events(events), _user(user) {}
@@ -75,7 +76,8 @@ PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, Prod
 
 PaymentFacade::~PaymentFacade() = default;
 
-// Begins to ask the shop for its prices, to finish old payments, and to look out for receipts.
+// Called when the session starts. Asks the shop for its prices, and tells the game server of payments that it hasn't
+// heard of yet. Also watches for receipts, which say that the player has paid for a product.
 Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
   Forget(Initialize());
   Forget(_manager.DeliverPaid());
@@ -117,8 +119,8 @@ Awaiter<> PaymentFacade::TellFailure() {
   co_await UniversalConfirmPopupVariants::TellPurchaseFailed(*co_await _notices.CreatePopUp());
 }
 
-// Called in each frame. Gives the player the products whose receipts have come. This isn't done earlier, because a
-// receipt may come in the middle of an action, and no other action must be made there.
+// Called in each frame. Gives the player the products for which the server has sent a receipt. This isn't done as soon
+// as a receipt comes, because that may be in the middle of an action, and no other action must be made there.
 void PaymentFacade::ScopeTick() {
   if (!_hasNews) return;
   _hasNews = false;
@@ -169,9 +171,9 @@ void PaymentFacade::OnDelivered(const Shared::ProductData& product, const Shared
   Report(product, receipt);
 }
 
-// Called when the player has got a product. Tells the analytics of the payment, but only once for each payment. This
-// function may be called twice for the same payment: if the game is killed before the server has heard that the player
-// has the product, the game gives them the product after the restart again.
+// Tells the analytics that the player has paid for a product. If the game is killed before the server knows that the
+// player has got the product, they get it again after the restart. This function is then called again for the same
+// payment, but reports it only once.
 void PaymentFacade::Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   const std::string key = "reported_payment_" + product.Description.Id();

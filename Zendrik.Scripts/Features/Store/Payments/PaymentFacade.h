@@ -77,8 +77,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Framework::Deferred<> _initialized;
   std::unique_ptr<Shared::SharedDataObserver> _products;
   Shared::OrFlag _isDelivering{false};
-  // True if a receipt may have come since the last tick. It is true at first, because a receipt may be left from the
-  // last time that the game ran.
+  // Whether ScopeTick has to look for receipts, which say that the player has paid for a product. This is true at
+  // first, because a receipt may be left from the last time that the game ran.
   bool _hasNews = true;
 };
 using IPaymentFacade = PaymentFacade;

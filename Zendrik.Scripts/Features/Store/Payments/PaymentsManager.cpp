@@ -86,7 +86,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
 
   std::vector<Shared::InternalProductMetadata> prices;  // in the order of `enabled`
   while (prices.size() < enabled.size()) {
-    // Ask for the prices of the next few products. The first request asks for the price of a single product.
+    // Ask for the price of a single product first, and then for up to BatchLimit prices at once.
     const std::size_t begin = prices.size();
     const std::size_t maxCount = begin == 0 ? 1 : BatchLimit;
     const std::size_t end = std::min(enabled.size(), begin + maxCount);

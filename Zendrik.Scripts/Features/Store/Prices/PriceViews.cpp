@@ -42,8 +42,8 @@ void PriceContainerUIView::DeclareFields(Framework::Fields<PriceContainerUIView>
 // One part of the price on the screen. The part can be seen as long as this object exists.
 class PriceContainerUIPresenter::Entry {
  public:
-  // `authored` is an entry that the template contains. If `parentOfCopy` is null, shows this entry itself. Otherwise,
-  // adds a copy of the entry to `parentOfCopy`, and shows the copy.
+  // If `parentOfCopy` is null, shows the view `authored` itself. Otherwise, adds a copy of this view to `parentOfCopy`,
+  // and shows the copy.
   Entry(UIView& authored, Engine::Object* parentOfCopy)
       : _object(parentOfCopy ? parentOfCopy->AddChild(authored.Owner().Clone()) : authored.Owner()),
         _isCopy(parentOfCopy) {
@@ -56,8 +56,8 @@ class PriceContainerUIPresenter::Entry {
     if (_isCopy) Engine::Destroy(*_object);
   }
 
-  // Shows an amount such as 50 supplies, and whether the player has that many. Some entries also have a text such as
-  // "Upgrade" or "Craft". `isUpgraded` chooses the first of these two.
+  // Shows an amount such as 50 supplies, and whether the player has that many. On some screens, the button also has a
+  // text: "Upgrade" if `isUpgraded`, and otherwise "Craft".
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
@@ -95,25 +95,26 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
-// Shows the price, with an entry for each of its parts, such as 50 supplies. If `needInstantiate`, the entries are
-// copies of those in the template. `isUpgraded` says that the player pays for an upgrade, and not for something new.
+// Shows each part of the price, such as 50 supplies. If there may be several parts, `needInstantiate` gives each of
+// them a view of its own. `isUpgraded` says that the player pays for an upgrade, and not for something new.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   Shared::ForEach<Shared::Price>(price,
                                  [&](const Shared::Price& part) { AddEntry(part, needInstantiate, isUpgraded); });
 
-  // `State` is only there if the template looks different when the player can pay the whole price.
+  // Some screens look different when the player can pay the whole price. Only these have a `State`.
   if (View()->State) FollowWholePrice(price);
 }
 
-// Shows one part of the price, such as 50 supplies, in the template's entry for such parts. If `needInstantiate`, shows
-// it in a copy of that entry. `isUpgraded` says that the player pays for an upgrade, and not for something new.
+// Shows one part of the price, such as 50 supplies, in the view for such parts. If `needInstantiate`, shows it in a
+// copy of this view, because another part of the price may need the view too. `isUpgraded` says that the player pays
+// for an upgrade, and not for something new.
 void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded) {
   const Ref<PriceContainerUIView> view = View();
   Engine::Object* const parentOfCopy = needInstantiate ? &view->Owner() : nullptr;  // null: don't copy
 
-  // There is an entry for amounts (CounterPrice), and one for parts that cost nothing (FreePrice). A template may lack
-  // one of them. It then doesn't show such parts.
+  // CounterPrice is the view for amounts, such as 50 supplies, and FreePrice the one for parts that cost nothing. If a
+  // screen lacks one of these views, it doesn't show such parts.
   const auto* const amount = dynamic_cast<const Shared::CounterPrice*>(&part);
   const bool isFree = dynamic_cast<const Shared::FreePrice*>(&part) != nullptr;
   if (amount && view->CounterPrice) {

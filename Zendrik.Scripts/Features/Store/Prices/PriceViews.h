@@ -45,8 +45,8 @@ struct CounterPriceUIView : PayableUIView {
 struct FreePriceUIView : UIView {};
 
 struct PriceContainerUIView : PayableUIView {
-  // FreePrice is shown for things that cost nothing, and CounterPrice for amounts of counters. Both are hidden until a
-  // price needs them. If the template has no CounterPrice, for example, amounts of counters aren't shown.
+  // FreePrice is shown for things that cost nothing, and CounterPrice for amounts of counters, such as 50 supplies.
+  // Both are hidden until a price needs them. A screen may leave out one of them, and doesn't show such prices then.
   Ref<FreePriceUIView> FreePrice;
   Ref<CounterPriceUIView> CounterPrice;
 
@@ -58,10 +58,10 @@ class PriceContainerUIPresenter : public UIViewPresenter<PriceContainerUIView> {
   explicit PriceContainerUIPresenter(Shared::IUser& user);
   ~PriceContainerUIPresenter() override;
 
-  // Shows the price, and updates it until Clear is called. `price` must not be destroyed before that. Pass true for
-  // `needInstantiate` if the price may have several parts, such as supplies and energy. Each part is then shown by a
-  // copy of the view in the template. `isUpgraded` says that the player pays for an upgrade, and not for something new.
-  // The text on the button depends on this.
+  // Shows the price, and updates it until Clear is called. `price` must not be destroyed before that. If the price may
+  // have several parts, such as supplies and energy, pass true for `needInstantiate`: each part is then shown in a view
+  // of its own. `isUpgraded` says that the player pays for an upgrade, and not for something new, because the text on
+  // the button depends on this.
   void Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded);
   void Clear();
 

@@ -26,7 +26,7 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
     return nullptr;
   }
 
-  // The price has a single part. The cast returns null if this part isn't an amount of a counter.
+  // The price has a single part. If this part isn't an amount of a counter, return null.
   return dynamic_cast<const Shared::CounterPrice::CheckLeft*>(&check.AsLeft());
 }
 

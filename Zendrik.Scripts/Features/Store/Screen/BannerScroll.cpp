@@ -22,7 +22,8 @@ int BannerScrollMonoComponent::PageCount() const {
   return static_cast<int>(std::ranges::count_if(_content->Owner().Children(), isActive));
 }
 
-// Moves the row at once. The position is in pages: at 1.5, half of page 1 and half of page 2 are in view.
+// Moves the row of pages at once, without gliding. The position is in pages: at 1.5, half of page 1 and half of page 2
+// are in view.
 void BannerScrollMonoComponent::MoveTo(float position) {
   _position = position;
   _content->SetPosition({-position * Rectangle().Area().Width(), _content->Position().Y});
@@ -35,7 +36,7 @@ void BannerScrollMonoComponent::GoToPage(int pageIndex) {
   _startDragX.reset();
 }
 
-// Called in each frame. While the row glides to a page (`_target`), moves it a little further.
+// Called in each frame. While the row of pages glides to the page `_target`, moves it a little further.
 void BannerScrollMonoComponent::Update() {
   // Pages can disappear. If the last page was in view and has disappeared, glide to the page that is the last now.
   const int last = PageCount() - 1;
@@ -45,8 +46,8 @@ void BannerScrollMonoComponent::Update() {
 
   Glide();
 
-  // The nearer the row gets to the page, the slower it glides. So it would never quite arrive. Put the row into its
-  // place when only a thousandth of its length is left to go, or after a second at most.
+  // The nearer the row of pages gets to its target, the slower it glides. So it would never quite arrive. Put it into
+  // its place when only a thousandth of its length is left to go, or after a second at most.
   const float pagesLeft = std::abs(_position - static_cast<float>(*_target));
   const float pagesInAll = static_cast<float>(std::max(last, 1));  // from the first page to the last
   const bool isFar = pagesLeft >= 0.001f * pagesInAll;
@@ -54,7 +55,7 @@ void BannerScrollMonoComponent::Update() {
   if (!isFar || _glidedFor >= maxSeconds) Arrive();
 }
 
-// Moves the row a little further towards the page `_target`.
+// Moves the row of pages a little further towards the page `_target`.
 void BannerScrollMonoComponent::Glide() {
   const float delta = Engine::Time::Delta();
   _glidedFor += delta;
@@ -75,22 +76,22 @@ void BannerScrollMonoComponent::OnBeginDrag(Engine::PointerEvent& event) {
   if (!isGliding) _startDragX = event.PressPosition.X;
 }
 
-// Makes the row follow the finger. When the finger moves to the left, the next page comes into view.
+// Lets the row of pages follow the finger. When the finger moves to the left, the next page comes into view.
 void BannerScrollMonoComponent::OnDrag(Engine::PointerEvent& event) {
   if (!_startDragX) return;
   const float movedPages = (event.Position.X - *_startDragX) / Rectangle().ScreenArea().Width();
   MoveTo(static_cast<float>(_currentPageIndex) - movedPages);
 }
 
-// Called when the player lifts the finger. Makes the row glide to the next or the previous page, or back to the present
-// one if the swipe was too short.
+// Called when the player lifts the finger. Lets the next or the previous page glide into view. If the swipe was too
+// short, the present page glides back instead.
 void BannerScrollMonoComponent::OnEndDrag(Engine::PointerEvent&) {
   const bool wasDragged = _startDragX.has_value();
   _startDragX.reset();
   if (!wasDragged || PageCount() == 0) return;
 
-  // The page only changes if the player has moved the row far enough. _swipeThreshold says how far, as a share of the
-  // whole row: if it is 0.1 and there are 5 pages, the player has to move the row by half a page.
+  // The page only changes if the player has swiped far enough. _swipeThreshold says how far, as a share of all pages:
+  // if it is 0.1 and there are 5 pages, the player has to swipe by half a page.
   const float movedPages = _position - static_cast<float>(_currentPageIndex);
   const bool isLongEnough = std::abs(movedPages) >= _swipeThreshold * static_cast<float>(PageCount());
   int page = _currentPageIndex;

@@ -10,11 +10,12 @@ namespace Zendrik::Game {
 // children of the row's object. Each page must be as wide as this component.
 class BannerScrollMonoComponent : public Engine::InterfaceComponent, public Engine::IDragHandler {
  public:
-  // Raised with the index of the page when the row has stopped gliding, even if it is still the same page.
+  // Raised when a page has glided into view. The value is the index of this page. It may be the same page as before, if
+  // the swipe was too short.
   Engine::Signal<int> ChangeBannerIndex;
 
   int GetCurrentPageIndex() const { return _currentPageIndex; }
-  // Makes the row glide to this page. Does nothing if there is no such page.
+  // Lets the page with this index glide into view. Does nothing if there is no such page.
   void GoToPage(int pageIndex);
 
   void OnEnabled() override { GoToPage(_currentPageIndex); }

@@ -19,7 +19,7 @@ namespace {
 
 const Register<ProductItemUIComponent, StoreOfferListUIComponent> classes;
 
-// Shows an item on the screen.
+// Shows an offer of energy or supplies in one of the store's two lists.
 struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUIComponent> {
   using ActivationView::ActivationView;
 
@@ -73,11 +73,12 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
           highlight, isSecond ? tile.PurchaseAnimationEnd : tile.PurchaseAnimationStart);
     });
 
-    // When the store closes, stop the highlight. In the first frame of this clip, the item looks as usual.
+    // When the store closes, stop the highlight, and go back to the first frame of its clip. There, the item looks as
+    // usual.
     Listen(item.ResetAnimationEvent,
            [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
 
-    // In the middle of the clip, an event says that the next item should begin to play its highlight.
+    // In the middle of its highlight, the item tells the view model that the next item should begin to play its own.
     Keep(tile.OnNextItemAnimateEvent.Listen(Hold<>([&item] { item.NextAnimationEvent.Call(); })));
   }
 };
@@ -89,12 +90,13 @@ ProductItemViewModel::ProductItemViewModel(const Shared::OfferDescription& offer
       Category(FirstCounterOfProduct(store.User, offer.Product).CounterId == "energy" ? CategoryType::Energy
                                                                                       : CategoryType::Resource) {}
 
-// Returns whether the item should be shown now.
+// Returns whether the player can buy the offer now: its product must still be available, and the offer's requirement
+// must be met.
 bool ProductItemViewModel::IsOffered() const {
   return _store.User.GetProduct(Model().Product).IsAvailable.Value() && StoreOfferViewModel::IsOffered();
 }
 
-// Updates the texts, and how much more the player would get because they buy the offer for the first time.
+// Updates the texts, and the bonus that the player would get for buying the offer for the first time.
 void ProductItemViewModel::UpdateView() {
   StoreOfferViewModel::UpdateView();
 

@@ -52,7 +52,7 @@ class StoreOfferListViewModel : public ViewModel<> {
 
   std::vector<std::unique_ptr<ProductItemViewModel>> ProductItemViewModels;
   Trigger Filled;  // called when ProductItemViewModels has been filled
-  // Called when the player scrolls through the lists, except when they reach the top or the bottom.
+  // Called when the player scrolls through the lists.
   Trigger OnScroll;
   float FirstPurchaseAnimationInterval = 0;  // the seconds between two runs of the highlight
 
@@ -75,8 +75,9 @@ class StoreOfferListViewModel : public ViewModel<> {
   float _remainingIntervalTime = 0;  // the seconds until the highlight runs again
 };
 
-// The parts of an item on the screen. Its object has a clip for each of the two highlights, named by
-// PurchaseAnimationStart and PurchaseAnimationEnd. The clips call NextItemAnimateEvent when the next item should begin.
+// How an offer of energy or supplies looks on the screen. Its object has a clip for each of the two highlights, named
+// by PurchaseAnimationStart and PurchaseAnimationEnd. In the middle of these clips, NextItemAnimateEvent is called, so
+// that the next offer begins to play its highlight.
 struct ProductItemUIComponent : ViewComponent {
   Ref<DataBinding::StateElementBase> FirstPurchaseStateGroup;  // 0 if there is a bonus, otherwise 1
   Ref<DataBinding::StateElementBase> ProductType;

@@ -42,11 +42,11 @@ class StoreOfferViewModel : public ViewModel<const Shared::OfferDescription&> {
   virtual void UpdateView();
   // Shows the offer if the player can buy it now, and hides it otherwise. Called in each frame while the store is open.
   void ShowIfOffered();
-  // Lets the player buy the offer.
+  // Lets the player pay for the offer. If it is a free gift, gives them the gift.
   virtual Awaiter<> Purchase();
 
  protected:
-  // Returns whether the offer should be shown now.
+  // Returns whether the player can buy the offer now. If they can't, ShowIfOffered hides it.
   virtual bool IsOffered() const;
 
   const StoreServices _store;

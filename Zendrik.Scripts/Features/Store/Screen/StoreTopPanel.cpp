@@ -70,12 +70,12 @@ void TopPanelItemView::BindViewModel() {
   Listen(item.PlayAnimationTrigger, [&] { DataBinding::AnimationExtension::PlayFromStart(animation); });
   Keep(Instance().OnChangeValueEvent.Listen(On<&TopPanelItemViewModel::UpdateValue>(&item)));
 
-  // The second clip is played when the store opens or closes, if the player has another amount than the last time.
+  // The second clip is played when the store opens or closes, if the amount has changed since the last time.
   Listen(item.Collected, [this, &animation] {
     DataBinding::AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName);
   });
 
-  // When the store opens, nothing may be left of a clip that was played before.
+  // When the store opens, go back to the beginning of the clip that was played last.
   Listen(item.CallShow, [&] { DataBinding::AnimationExtension::Reset(animation); });
 }
 

@@ -14,7 +14,7 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
   Property<std::int64_t> CounterValue{-1};  // the number that is shown
   // Plays the clip that changes the number.
   Trigger PlayAnimationTrigger;
-  // Lets the view play a clip because the amount has changed. This is only called when the store opens or closes.
+  // Plays a clip that shows that the amount has changed since the store was last opened or closed.
   Trigger Collected;
 
   Awaiter<> Activate() override;

@@ -15,12 +15,13 @@ namespace Zendrik::Game {
 
 namespace {
 
-// Opens packs of cards, looks at the cards in the album, and trades duplicates for a lunch box when they are worth
-// enough.
+// Opens packs of cards, looks at the cards in the album, and trades duplicate cards for lunch boxes, which contain
+// prizes.
 class AlbumHabit : public Habit {
   using Habit::Habit;
 
-  // Now and then, the bot opens the album or the finds. It opens the album more often if it can trade duplicates there.
+  // Now and then, the bot opens the album, or the list of what the player has found in chests. It opens the album more
+  // often if it can trade duplicates there.
   bool Enter(const Sight& sight) override {
     const bool wantsAlbum = WantsToTry("Album", /*oneIn=*/40) || (CanTrade() && WantsToTry("LunchBox", /*oneIn=*/4));
     if (wantsAlbum) return PressInMenu(sight, "DailyButton");
@@ -65,7 +66,7 @@ class AlbumHabit : public Habit {
     return Press(sight, OneIn(3) ? "ExchangeScreen/ExchangeButton" : "Grade1/ExchangeButton");
   }
 
-  // The bot scrolls through the list of finds, or closes it.
+  // The bot scrolls through the list of what the player has found in chests, or closes it.
   bool LookAtFinds(const Sight& sight) {
     if (HasPlayedEnough() || OneIn(2)) return PressAndCount(sight, "CollectionList/Close", "Finds");
     return Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});

@@ -37,7 +37,8 @@ class RaidHabit : public Habit {
 
   // Is called after each action that the game makes while the bot plays.
   void OnAction(std::string_view id) override {
-    // The action "raid" ends a raid. If the game doesn't show the prize after it, MustShow lets the bot report a fault.
+    // The action "raid" ends a raid. The game must now show the prize. If it doesn't, MustShow lets the bot report a
+    // fault.
     if (id == "raid") {
       CountEvent("Raid");
       MustShow("RewardScreen");
@@ -65,7 +66,7 @@ class HeistHabit : public Habit {
 
   // Is called after each action that the game makes while the bot plays.
   void OnAction(std::string_view id) override {
-    // Actions such as "heist_mega" end a heist. If the game doesn't show the loot after it, MustShow lets the bot
+    // Actions such as "heist_mega" end a heist. The game must now show the loot. If it doesn't, MustShow lets the bot
     // report a fault.
     if (id.starts_with("heist_")) {
       CountEvent("Heist");

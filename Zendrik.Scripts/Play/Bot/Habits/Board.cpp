@@ -79,8 +79,8 @@ class BoardHabit : public Habit {
 
   // Is called in every turn of the bot. Counts its fights, and those that it has lost.
   void Watch() override {
-    // The bot notices a lost fight when the player's character is revived. Each board has a character of its own, so
-    // listen to the new one.
+    // The player's character is revived after a lost fight, and OnRevived then counts the fight. Each board has a
+    // character of its own, so listen to the new one when the player has come to another board.
     PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root();
     if (board && board != _board.Get()) {
       _board = *board;

@@ -84,7 +84,8 @@ class ChanceCardHabit : public Habit {
     if (card) _endOfCard = EndOf(*card);
   }
 
-  // Returns how the card would end if the player took its prize now, as a name under which the bot counts it.
+  // Returns how the card would end if the player took its prize now, such as "CardYes". The bot counts how often cards
+  // end in each of these ways.
   static std::string_view EndOf(const Shared::ChanceCardData& card) {
     // A card with a question has the answer "no" until the player has given one.
     const auto* const choice = dynamic_cast<const Shared::ChoiceChanceCardData*>(&card);

@@ -110,15 +110,15 @@ class ChatHabit : public Habit {
 
 const Learned<ChatHabit> chatHabit({.Feature = "chat", .Expects = {"Chatted"}});
 
-// Puts a friend's gift into the player's mailbox. The friend is the first rival, who sends none of the other mails.
+// Puts a friend's gift into the player's mailbox. The friend is one of the rivals, the players whom the server plays.
 void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std::int64_t time) {
   Shared::UserInfoData sender;
   LocalServer::Rivals()[0].WriteCard(sender);
   LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
 }
 
-// Puts a mail of this kind into the player's mailbox, such as the news that the rival has robbed the player. The mail
-// is made up, because a tour only shows what the mailbox looks like.
+// Puts a mail of this kind into the player's mailbox, such as the news that `rival` has robbed the player. Nothing like
+// that has happened: the mail only shows what the mailbox looks like.
 void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std::int64_t time,
               const LocalServer::Rival& rival) {
   Shared::UserInfoData sender;

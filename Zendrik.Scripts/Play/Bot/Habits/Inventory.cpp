@@ -3,7 +3,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Upgrades what the player wears, and celebrates complete sets.
+// Upgrades what the player wears.
 class InventoryHabit : public Habit {
   using Habit::Habit;
 

@@ -74,7 +74,7 @@ class TrophyRoadHabit : public Habit {
 
 const Learned<TrophyRoadHabit> trophyRoadHabit({.Feature = "trophy_road", .Expects = {"TrophyRoad", "TrophyStage"}});
 
-// The line "until-event ID" in a script lets time pass, ten minutes at once, until this event has begun.
+// The line "until-event ID" in a script lets time pass until this event has begun.
 void PassUntilEvent(SteppedGame& game, std::string_view id) {
   for (int jumps = 0; !game.User().GetEvent(id).IsActive(); ++jumps) {
     if (jumps > 200) throw Framework::Error("it never runs");
