@@ -53,7 +53,7 @@ class CollectionsCollectService : public Engine::Service {
   // Carries out the action with this id, and returns what the player gets for it. Returns null if the rules don't allow
   // the action now.
   Shared::SharedAwardResult Make(std::string_view action) const;
-  // Lets the character on the board react to a reward.
+  // Tells the character on the board that the player has got a reward. The character then raises RewardApplied.
   void ApplyToCharacter(const Shared::SharedAwardResult& result) const;
 
   Shared::IUser& _user;

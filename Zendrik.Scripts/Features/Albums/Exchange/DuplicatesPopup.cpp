@@ -80,7 +80,7 @@ void AddDuplicate(Choices& choices, std::size_t card, std::size_t points) {
     const bool isPossibleAlready = choices[sum].has_value();
     if (isPossibleAlready) continue;
 
-    // For example, a duplicate for 3 points makes the sum 5, together with the duplicates for the other 2 points.
+    // For example, if the player can already make 2 points, a duplicate for 3 points makes the sum 5 possible.
     const std::optional<std::vector<std::size_t>>& others = choices[sum - points];
     if (!others) continue;
     choices[sum] = others;

@@ -24,8 +24,8 @@ struct LunchBoxSettingsMono : Engine::Component {
   Curve CurveToCenterPosition, CurveToCenterScale, CurveToFinalPosition, CurveToFinalScale, CurveHideScale;
   float DelayPauseAfterCenter = 0.1f, DelaySpawnNextReward = 0.1f, DelayStartHideReward = 0.5f,
         DelayHideBetweenReward = 0.5f;
-  // The scale curves change the size of a reward. Where a curve has the value 0, the size is X, and where it has the
-  // value 1, the size is Y.
+  // The smallest size of a reward (X) and the largest (Y). On the scale curves, 0 stands for the smallest size, and 1
+  // for the largest.
   Vector2 StartFinalScale{0, 1};
 
   using Self = LunchBoxSettingsMono;

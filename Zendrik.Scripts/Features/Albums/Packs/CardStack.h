@@ -122,7 +122,8 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   void Drag(float distance);
   float PositionOfFirstCard() const;
   float PositionOfNearestCard() const;
-  // Scrolls to the position `target`. Calls `onStep` in each frame with how much of the time is over: from 0 to 1.
+  // Scrolls until the card with the number `target` lies in the middle: 0 is the last card of the pack, 1 the one
+  // before it, and so on. Calls `onStep` in each frame with how much of the time is over, from 0 to 1.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});
 
   Ref<Card> _template;
