@@ -214,7 +214,7 @@ void CumulativeChoiceCardViewModel::FillNegativeCard(ChanceCard3DViewModel& card
   card.SetText(Translate(texts.TitleKey));
 }
 
-// Draws a prize for a card that the player didn't pick.
+// Chooses a random prize, to be shown on a card that the player didn't pick.
 std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeReward() {
   const auto* const drawn = _fakeRandom.RandomElementAmountByWeight(_card.Description.FakeRewards, _game.User);
   return drawn ? FirstCounterOf(*drawn->Value) : std::nullopt;
@@ -226,7 +226,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const picks = PicksIn(_awardResult);
   const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
   if (hasPrizes) {
-    // IsWin says that no card on the table was bad. This can also be true for a player who leaves early.
+    // IsWin says that every pick of this card would have won a prize. But a player who leaves before the last pick
+    // hasn't won.
     const bool hasWon = picks->IsWin && !hasLeft;
     co_await ShowAward(hasWon);
   }

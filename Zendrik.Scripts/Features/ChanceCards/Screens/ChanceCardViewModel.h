@@ -39,14 +39,14 @@ struct ChanceCardPrize {
   bool operator==(const ChanceCardPrize&) const = default;
 };
 
-// The base of the view models for the three kinds of chance cards.
+// What a chance card of any kind does: it loads its texts and pictures, waits for a touch, and returns to the board.
 class ChanceCardViewModel : public ViewModel<> {
  public:
   Property<std::string> Description;  // the key of the text below the cards
   // Called when the player touches the screen for the first time after AwaitTap.
   Trigger TapTrigger;
 
-  // Loads everything that is visible at the beginning. The view may only be bound after that.
+  // Loads everything that is visible at the beginning. Wait for this before you bind the view.
   virtual Awaiter<> Warm() = 0;
   void AwaitTap();
   void PlayRevealSound(bool isPositive) const;
