@@ -65,7 +65,8 @@ std::int64_t DaysNeededFor(const Shared::ActionDescription& action) {
 
 }  // namespace
 
-// Called when the popup opens. From now on, each point that has appeared (PointSplashTween) begins to fly.
+// Called when the popup opens. From now on, a point begins to fly as soon as it has appeared, which is when
+// PointSplashTween ends.
 void GiveWeekPointCustomAnimation::OnEnabled() {
   _splashes = PointSplashTween->Complete.Listen(On<&GiveWeekPointCustomAnimation::PlayPointTranslate>(this));
 }
@@ -246,7 +247,8 @@ Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
   for (const auto& box : Boxes()) {
     if (box->Model().IsComplete) continue;  // it is already open
 
-    // A box has a single animation, in which it opens. It begins with the closed box, and ends with the open one.
+    // The box has an animation in which it opens. Play it if the player has just earned the box. Otherwise, only show
+    // its beginning, where the box is closed, or its end, where the box is open.
     const bool isReached = days >= box->Threshold;
     if (!isReached) {
       AnimationExtension::Reset(*box->Model().Animation.Value());  // shows the box closed

@@ -24,9 +24,9 @@ class UniversalRewardScreenViewModel;
 struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
   Ref<DataBinding::ScaleAnimation> PointSplashTween;        // lets the point appear
   Ref<DataBinding::RectLineAnimation> PointTranslateTween;  // lets it fly
-  // These animations show that the point arrives at the progress bar. They are started together with PointSplashTween.
-  // So each of them must begin with a delay that is as long as the flight. PlayAnimation waits only for the first one
-  // in this list, so the first one must be the last to end.
+  // These animations show that the point arrives at the progress bar. All of them start when the point appears, so each
+  // must begin with a delay that is as long as the flight. The first one in this list must take the longest, because
+  // PlayAnimation only waits for that one.
   std::vector<Ref<DataBinding::ScaleAnimation>> FinalSplashTween;
 
   // Plays the animation, and returns when it is over. The point starts at this position within the component's
