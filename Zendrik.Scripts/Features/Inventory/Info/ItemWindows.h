@@ -39,7 +39,7 @@ class StatGrowthViewModel : public ItemInfoViewModel {
   InventoryItemLoader _items;
 };
 
-// What the window of a piece of clothing shows. The level in the window is the number of the item's present look.
+// What the window about a piece of clothing shows. The item's level says how often upgrades have given it a new look.
 class EquipmentInfoViewModel : public StatGrowthViewModel {
  public:
   using StatGrowthViewModel::StatGrowthViewModel;
@@ -52,7 +52,7 @@ class EquipmentInfoViewModel : public StatGrowthViewModel {
   Awaiter<> Setup(const Shared::EquipmentData& equipment);
 };
 
-// What the window of the weapon shows.
+// What the window about the weapon shows: its power, and in which base the player gets the next weapon.
 class WeaponInfoViewModel : public StatGrowthViewModel {
  public:
   using StatGrowthViewModel::StatGrowthViewModel;

@@ -102,8 +102,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   // Called in the frame after an upgrade. If the upgrade has completed the player's set of clothes, gives the player
   // the reward and celebrates the set.
   void CheckCollectionCompletion() {
-    // The action gives the reward, and then moves on to the next set. So the present set has to be read before the
-    // action is made.
+    // Remember which set the player has completed: the action gives them the reward for it, and then moves on to the
+    // next set.
     const Shared::EquipmentCollectionDescription* const set = _user.EquipmentCollection().Current.Value();
     const Shared::IMakeResult made = _user.Metadata().Actions.Get("claim_equipment_collection_reward").Make(_user);
     const bool isComplete = made.IsRight();

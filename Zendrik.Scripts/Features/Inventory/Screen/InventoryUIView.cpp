@@ -82,8 +82,8 @@ void InventoryUIView::UnbindViewModel() {
   _scene->CardsAnimation.ForceDestroy();
 }
 
-// Moves the screen in when the player enters the inventory. After that, moves it in or out whenever MoveTrigger asks
-// for it, and then the panel at the top too.
+// Moves the screen in when the player enters the inventory. After that, moves it in or out whenever MoveTrigger is
+// called, together with the panel at the top.
 void InventoryUIView::FollowMoves() {
   Listen(ViewModel().MoveTrigger, [this](bool isIn) { Move(isIn, /*withTopPanel=*/true); });
   Follow(ViewModel().IsShown(), [this](bool isShown) {
