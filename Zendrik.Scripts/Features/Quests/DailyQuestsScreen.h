@@ -21,7 +21,6 @@ class UniversalRewardScreenViewModel;
 struct DailyQuestsViewDescription;
 struct QuestView;
 
-// What the screen shows of one quest.
 struct DailyQuestModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
@@ -65,7 +64,6 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
-// What the screen shows of one milestone.
 struct DailyQuestMilestoneModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, IsReached;
   SpriteReactivePropertyAsset Icon;
