@@ -31,8 +31,8 @@ Framework::Awaiter<CardPackLook> LoadCardPackLook(Ref<PackLook> look, std::strin
   co_return pack;
 }
 
-// Tooltips list what a reward contains, and use this function for packs of cards. Returns nothing for other rewards,
-// and for a pack that the player wouldn't get now.
+// Returns what a tooltip shows for a pack of cards in a reward: its icon, and what is in it. Returns nothing for other
+// rewards, and for a pack that the player wouldn't get now.
 Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser& user, const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CollectionItemsPackReward*>(&source);
   if (!reward || !WouldGetPack(*reward, user)) co_return std::nullopt;

@@ -12,7 +12,7 @@ namespace Zendrik::Game {
 class AudioManager;
 struct EventViewDescription;
 
-// The base class of all items on a reward screen.
+// An item on a reward screen, such as 50 energy or a pack of cards. There is a derived class for each kind of item.
 class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel> {
  public:
   static constexpr float DEFAULT_DURATION = 0.5f;  // how many seconds the number counts up
@@ -43,7 +43,7 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
 
  private:
   void HandleInstanceCreation() override;
-  // Shows the last frame of the animation "Show" or "Hide".
+  // Shows the item at once as it is after the animation "Show" or "Hide".
   void ShowEndOf(std::string_view clip);
   Awaiter<> CountUp();
   void ShowWholeCount();
@@ -54,7 +54,7 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
 };
 using IRewardItemView = BaseRewardItemViewModel;
 
-// An amount of a counter, such as 50 energy.
+// An item that shows an amount of a counter, such as 50 energy.
 struct UniversalUniqueRewardItemCounterViewModel : BaseRewardItemViewModel {
   using BaseRewardItemViewModel::BaseRewardItemViewModel;
 };
