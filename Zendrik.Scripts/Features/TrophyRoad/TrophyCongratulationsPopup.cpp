@@ -58,7 +58,8 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
 
 // Lets the popup for a power goal come now. A screen calls this when it has shown what had to come before the popup.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // The screen has told the popup to wait (CompleteWaiting). If the popup hasn't noticed this yet, it needn't wait.
+  // The screen may already have told the popup to wait (CompleteWaiting). If the popup hasn't begun to wait, forget
+  // this, so that it comes at once.
   const bool isUnnoticed = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isUnnoticed) _orderConfirmation.reset();
 
@@ -84,7 +85,7 @@ Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   const bool showsSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
 
-  // When the screen has shown it, the screen calls CompleteOrderedProcess, which ends this wait.
+  // If the screen shows something first, wait until it calls CompleteOrderedProcess.
   if (showsSomethingFirst) co_await _waitForScreen.emplace().GetAwaiter();
 }
 

@@ -72,8 +72,8 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
 // Shows the scene in which the character wears a new set of clothes. Behind the character, the player sees a blurred
 // picture of the place where they are, such as the board.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
-  // Remember where the player is. From now on, IsActive returns true, until Exit is called. If that happens during one
-  // of the waits below, nothing more must be shown.
+  // Remember where the player is. From now on, IsActive returns true. If Exit is called during one of the waits below,
+  // IsActive returns false again, and nothing more is shown.
   _background = _states.State();
 
   // Load the settings of the blur. Chance cards use the same ones.

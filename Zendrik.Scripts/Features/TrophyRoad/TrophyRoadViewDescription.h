@@ -21,7 +21,7 @@ struct TrophyRoadQuestView {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<TrophyRoadQuestView>> variants);
 };
 
-// A goal for which the player gets counters, such as 50 energy. The screens show the counters of its reward.
+// A goal for which the player gets counters, such as 50 energy.
 struct TrophyRoadQuestCounterView : TrophyRoadQuestView {
   TrophyQuestViewType Type() const override { return TrophyQuestViewType::Counter; }
 };
