@@ -235,9 +235,8 @@ std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
   return isMonthComplete ? Boxes().back()->Threshold : days;
 }
 
-// Shows each box as open if the player has collected enough days of this month for it, and otherwise as closed. This is
-// called when the popup opens, and when the player has just collected a day (`animate`). In the second case, an
-// animation opens the boxes that they have earned by this day.
+// Shows each box as open if the player has collected enough days of this month for it, and otherwise as closed. If the
+// player has just collected a day (`animate`), an animation opens the boxes that they have earned by it.
 Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
   if (!animate) {
     // The boxes may still be marked as open since the popup was shown for the last time.

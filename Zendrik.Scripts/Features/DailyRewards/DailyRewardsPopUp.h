@@ -74,9 +74,8 @@ struct DailyRewardsPopUpModel : ModelAsset {
 };
 
 // The popup with the daily gifts. It shows the seven days of this week, and four boxes for which the player needs a
-// certain number of days in the month. When the player collects the gift of today, they also get the boxes that they
-// have earned, including any that they have missed before. Let the PopupManager show this popup, because the reward
-// screens come up as popups over it.
+// certain number of days in the month. Let the PopupManager show this popup, because the reward screens come up as
+// popups over it.
 class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewardsPopUpModel> {
  public:
   DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,

@@ -42,9 +42,9 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   _orderConfirmation.emplace();
 }
 
-// A screen calls this after an upgrade. If the upgrade has reached a power goal, a popup for this goal is waiting since
-// BeginWait. `result` is false if the popup can come now. It is true if the screen shows something else first, such as
-// a finished building. The popup then goes on waiting until the screen calls CompleteOrderedProcess.
+// A screen calls this after an upgrade, because the popup for a power goal may be waiting since BeginWait. If `result`
+// is false, the popup can come now. If it is true, the screen first shows something else, such as a finished building,
+// and the popup waits until the screen calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   if (!IsAwaitingAnswer()) return;  // BeginWait wasn't called, or this function has been called since
 

@@ -14,8 +14,7 @@ class IUser;
 }
 
 // The windows that tell about an item in the inventory. There is one for keepsakes, one for clothes, and one for the
-// weapon. To show a window, first fill its view model (by the function Setup, if there is one), and then open the view
-// model. The window shows the values of that moment, and doesn't follow later changes.
+// weapon. To show a window, first fill its view model, and then open it. The window doesn't follow later changes.
 namespace Zendrik::Game {
 
 // What the window about a keepsake, such as the radio, shows.

@@ -51,9 +51,8 @@ class IntervalCollection {
   }
 
   // Returns the value of the interval that contains `dot`, or nothing in a gap between two intervals. If several
-  // intervals contain it, returns the value that was added last. A number below all intervals gets the value of the
-  // lowest interval, and a number above them that of the highest. For example, if {10, 20} has the value "A", and {30,
-  // 40} has "B":
+  // intervals contain it, returns the value that was added last. Below and above all intervals, the nearest one counts.
+  // For example, if {10, 20} has the value "A", and {30, 40} has "B":
   //
   //   dot        12   25        35   40        41 and above   9 and below
   //   result     A    nothing   B    nothing   B              A

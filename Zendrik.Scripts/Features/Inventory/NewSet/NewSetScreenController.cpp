@@ -22,8 +22,7 @@ namespace Zendrik::Game {
 
 // Celebrates a complete set of clothes, and gives the player its rewards. The inventory's buttons move away, the
 // character stomps, and then wears the set while the rewards appear. The controller checks whether a set is complete
-// when the player enters the inventory, and after each upgrade. An upgrade can also reach a power goal, but the popup
-// for it waits until this check is over.
+// when the player enters the inventory, and after each upgrade.
 class NewSetScreenController : public IStateActivatable<InventoryState>, public IStateTickable<InventoryState> {
  public:
   NewSetScreenController(InventorySceneProvider& scene, NewSetScreenViewModel& screen, InventoryViewModel& inventory,

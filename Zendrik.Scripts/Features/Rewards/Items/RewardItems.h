@@ -4,9 +4,9 @@
 
 #include "Zendrik.Scripts/Features/Rewards/Items/RewardItemCounters.h"
 
-// The items on a reward screen, which appear and disappear one after the other. An item has its place in a row from the
-// moment when its view is loaded, but can't be seen yet. Show lets it appear with a sound, and then its number counts
-// up from 0. An item whose view can't be loaded raises its events at once, because the other items wait for them.
+// The items on a reward screen, which appear and disappear one after the other. An item has its place in a row as soon
+// as its view is loaded, but can't be seen before Show is called. If its view can't be loaded, the item raises its
+// events all the same, because the other items wait for them.
 namespace Zendrik::Game {
 
 class AudioManager;
