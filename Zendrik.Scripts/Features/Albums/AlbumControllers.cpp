@@ -172,7 +172,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
 
  private:
   // Called once, at the start of the game. Claims the rewards of collections that the player completed before the game
-  // was closed. There are collections that are pages of an album, and others whose cards lie on the board.
+  // was closed: first those in albums, and then those whose cards lie on the board.
   Awaiter<> ClaimWhatIsDue() {
     co_await ClaimAlbums();
     co_await ShowCompletedOnBoard();

@@ -34,8 +34,7 @@ class CollectionsCollectService : public Engine::Service {
       : _user(user), _scene(scene), _collections(collections) {}
 
   // Claims the rewards of the collection and of the album, if the player has completed them with this card. The player
-  // gets the rewards at once. TakeRewards returns the collection's reward a moment later, because the collection's name
-  // has to be loaded first.
+  // gets the rewards at once. A little later, TakeRewards returns them too, so that they can be shown.
   void Collect(const Shared::CollectionItemDescription& card);
   // Claims the rewards of all complete collections in this album. If the whole album is complete, claims its reward
   // too.

@@ -200,8 +200,8 @@ void DuplicatesPopup::Subscribe() {
   UpdateSelectedCardsPoints();
 }
 
-// Lists all cards of which the player has duplicates. In spite of its name, _selectedCardData has all of them, each
-// with the number of duplicates that the player has chosen (Count), which is 0 at first.
+// In spite of its name, _selectedCardData gets all cards of which the player has duplicates. Count says how many of the
+// duplicates the player has chosen, and is 0 at first.
 void DuplicatesPopup::CreateCards() {
   // GetDuplicates returns the id of a card several times if there are several copies: A, A, A, B. Keep each id once.
   std::vector<std::string> ids = _user.Metadata().CollectionsExchangers.Get(ExchangerId).GetDuplicates(_user);

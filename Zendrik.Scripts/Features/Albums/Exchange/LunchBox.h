@@ -84,9 +84,8 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   LunchBoxViewModel(BlurController& blur, Shared::IUser& user, PopupManager& popups, ICollectionPackScreen& packScreen)
       : BlurSingletonViewModel(blur), _user(user), _popupManager(popups), _packScreen(packScreen) {}
 
-  // Trades the duplicates for a lunch box, and shows what is in it. `duplicates` has the ids of the cards. If the
-  // player trades two copies of a card, its id is there twice. If the rules don't allow the trade, the screen closes.
-  // Does nothing if the screen is already shown.
+  // Trades the duplicates for a lunch box, and shows what is in it. `duplicates` has the ids of the cards, and the same
+  // id twice for two copies of a card. Does nothing if the screen is already shown.
   void ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                     std::vector<std::string> duplicates);
 

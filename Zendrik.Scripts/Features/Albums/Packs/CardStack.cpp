@@ -73,8 +73,8 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
   Members<&Self::Face, &Self::Shade, &Self::Shine>()(fields);
 }
 
-// Called in each frame while the cards fly one behind the other from the pack, which is at `from`, to their places in
-// the row. Places the cards as they are at this moment of the animation: `time` goes from 0 to 1.
+// Called in each frame while the cards fly one behind the other from the pack (`from`) to their places in the row.
+// `time` goes from 0 to 1.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
   // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. This depends on how far the card in
@@ -154,8 +154,8 @@ void Stack::Init(const std::vector<DrawnCard>& items) {
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
-  // The row has five places for cards, the slots 0 to 4. The last card lies in the middle, on slot 2, and the others to
-  // the left of it. The fourth card from the end gets the slot -1: it is hidden behind the card on slot 0.
+  // The last card lies in the middle of the row, on slot 2, and the others to the left of it. Slots below 0 don't
+  // exist: cards with such a number are hidden behind the card on slot 0.
   const int middleSlot = (static_cast<int>(_cardPositions.size()) - 1) / 2;
   const int cardsBeforeLast = static_cast<int>(items.size()) - 1;
   int slot = middleSlot - cardsBeforeLast;

@@ -50,8 +50,8 @@ struct CollectionCardsInitAnimationActionMono : Engine::Component {
   float UpOffsetValue = 0;
   Curve LineAnimationUpOffset;
 
-  // Places the cards as they are at this moment of the animation: `time` goes from 0 to 1. `from` is where the pack is.
-  // The first card leaves the pack first, and the others follow. The larger `stagger` is, the later they do.
+  // Places the cards on their way from the pack (`from`) to the row. `time` goes from 0 at the beginning of the
+  // animation to 1 at its end. The larger `stagger` is, the larger is the distance between the cards.
   void UpdateCardInitAnimationView(const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from,
                                    float stagger, float time) const;
 

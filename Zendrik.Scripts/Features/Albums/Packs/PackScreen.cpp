@@ -68,7 +68,7 @@ struct CollectionCardsCollectScreenUIView : UIView {
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
   // Shows the picture of a pack. The picture consists of pieces, because the pack bursts. `sprites` are the pieces in
-  // any order, and each is found by its name. If one is missing, logs a warning and leaves the others as they are.
+  // any order, and each is found by its name.
   void InitPack(const std::vector<Ref<Engine::Sprite>>& sprites) const {
     for (const PackPiecesPair& piece : PackPieces) {
       const auto found = std::ranges::find_if(sprites, [&](const auto& sprite) {

@@ -50,8 +50,8 @@ CumulativeChoiceCardViewModel::CumulativeChoiceCardViewModel(const ChanceCardSer
     throw Framework::ArgumentError(fmt::format("Chance card '{}' lacks the texts of its picks", card.Description.Id()));
   }
 
-  // The cards that the player doesn't pick show random prizes. The player's state contains a seed for them, but it is
-  // always the same. So mix in a random number. Otherwise, these cards would show the same prizes each time.
+  // The cards that the player doesn't pick show random prizes. The seed for them in the player's state is always the
+  // same. So mix in a random number, or the prizes would be the same each time.
   _fakeRandom.SetSeed(game.User.GetRandom(card.Description.FakeRandom).Seed() ^ Engine::Random::Range(0, 1 << 30));
 }
 

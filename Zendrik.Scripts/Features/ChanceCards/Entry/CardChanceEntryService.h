@@ -17,7 +17,6 @@ struct PathSceneProvider;
 struct SceneStage;
 
 // Keeps the player from using the board while a chance card is open, and until its award has been shown on the board.
-// Meanwhile, the board's buttons can't be pressed, and its IsStepPlaying is true.
 class LockStepByCardChanceModel {
  public:
   LockStepByCardChanceModel(PathSceneProvider& board, UICommander& commander) : _board(board), _commander(commander) {}

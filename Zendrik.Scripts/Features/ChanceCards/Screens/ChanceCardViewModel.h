@@ -19,8 +19,8 @@ struct ChanceCardServices {
 
   // Carries out an action of the player, and returns the award. Returns null if the action isn't allowed now.
   Shared::SharedAwardResult Make(const std::string& actionId) const;
-  // Gives the player the card's award, and returns this award. The rules then count the card as closed. The award is
-  // also stored, to be shown on the board later. Returns null if the card was closed already.
+  // Gives the player the card's award, and returns this award. After that, the card counts as closed, and a second call
+  // returns null. The award is also stored, so that the board can show it later.
   Shared::SharedAwardResult TryGrabReward(const Shared::ChanceCardData& card) const;
 
   Shared::IUser& User;

@@ -23,8 +23,8 @@ namespace Clips = DataBinding::AnimationExtension;
 
 const Register<InventoryUIViewComponent> classes;
 
-// Finds the slot or the card for an item of this type in the inventory's view. `kind` is "item" for a slot and "card"
-// for a card, and is only used in the text of an error. If there are several, the first one is returned.
+// Finds the slot or the card for an item of this type in the inventory's view. `kind` is only used in the text of an
+// error.
 template <class T>
 T& ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, std::string_view kind) {
   const auto hasType = [&type](const Ref<T>& component) { return component->Type == type; };
