@@ -155,9 +155,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   bool _isTradeDue = true;  // the trade may be allowed now, so the next tick tries it; also at the start of the game
 };
 
-// Claims the rewards of completed collections that the player never got. Usually, the screen that shows the last card
-// of a collection claims its reward. But if the game was closed before that, this controller claims the reward at the
-// next start, even if the season is over.
+// If the player has completed a collection, the screen that shows its last card usually gives them the reward. But if
+// the game was closed before that, this controller gives them the reward at the next start, even if the season is over.
 class DueCollectionsController : public IScopeTickable<SessionInstaller> {
  public:
   DueCollectionsController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect,
@@ -173,7 +172,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
 
  private:
   // Called once, at the start of the game. Claims the rewards of collections that the player completed before the game
-  // was closed. There are collections that are pages of an album, and others whose cards lie on the board.
+  // was closed: first those in albums, and then those whose cards lie on the board.
   Awaiter<> ClaimWhatIsDue() {
     co_await ClaimAlbums();
     co_await ShowCompletedOnBoard();
@@ -249,9 +248,8 @@ class CollectCardsController : public IStateActivatable<PathState> {
     if (!collections.empty()) Forget(LoadLooks(std::move(collections)));
   }
 
-  // Loads the names and pictures of these collections in advance, so that the screen for completed collections can open
-  // at once. This screen begins with a collection whose cards lie on the board (Repeatable). So the function stops
-  // after the first of these, and the screen loads the others itself.
+  // Loads the names and pictures of these collections one after the other, until it has loaded a Repeatable one. The
+  // screen for completed collections shows this one first, and can then open at once.
   Awaiter<> LoadLooks(std::vector<std::string> collections) {
     for (const std::string& collection : collections) {
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection);

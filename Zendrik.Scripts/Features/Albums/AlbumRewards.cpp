@@ -10,7 +10,8 @@ namespace {
 
 // Shows a reward on this screen, as soon as the screen is free. Completes when the player has closed it.
 Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Collected reward) {
-  // The screen shows the name and the banner of one of these events, which are in the order of CollectableRewardType.
+  // The screen takes its name and its banner from the description of an event. There is one for each type of reward, in
+  // the order of CollectableRewardType.
   constexpr std::array Events{"collection_complete_event", "album_complete_event", "lunch_box_traded_event"};
   const char* const event = Events.at(static_cast<std::size_t>(reward.Type));
 

@@ -16,8 +16,8 @@ class Image;
 class Text;
 }  // namespace Engine
 
-// What the screens about cards have in common: functions that tell which cards the player has, and the parts that show
-// a card.
+// What the screens about collecting cards have in common: functions that tell which cards the player has, and the parts
+// that show a card.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
@@ -74,7 +74,7 @@ class CollectionItemCardInformationUIView : public ViewComponent {
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
-// A bar with a text such as "3/6" on it.
+// A bar that shows how many cards of a collection or an album the player has, such as "3/6".
 struct CardCounterView : Engine::Component {
   Ref<Engine::Image> ProgressBar;
   Ref<Engine::Text> CounterText;

@@ -65,9 +65,9 @@ void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescr
   }
 }
 
-// Makes the action, which turns the player's duplicates into points, and then trades the points for the best lunch box
-// that they can buy. Returns what the lunch box contains. Returns null if the action isn't allowed, or if the points
-// don't suffice for any lunch box.
+// Carries out the action with this id, which turns the player's duplicates of cards into points. Then trades the points
+// for the best lunch box that they can buy, and returns what is in it. Returns null if the action isn't allowed, or if
+// the points don't suffice for any lunch box.
 Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_view action) const {
   if (!Make(action)) return nullptr;
 
@@ -81,13 +81,14 @@ Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_vie
   return nullptr;
 }
 
-// Makes an action, and returns what it gives the player. Returns null if the action isn't allowed now.
+// Carries out an action, and returns what it gives the player. Returns null if the action isn't allowed now.
 Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view action) const {
   Shared::IMakeResult made = _user.Metadata().Actions.Get(action).Make(_user);
   return made.IsRight() ? std::move(made.AsRight().AwardResult) : nullptr;
 }
 
-// Lets the character on the board react to each part of a reward that the player has got.
+// Tells the character on the board about each part of a reward that the player has got. The character then raises
+// RewardApplied.
 void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult& result) const {
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board

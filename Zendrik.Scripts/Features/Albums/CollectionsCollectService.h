@@ -34,8 +34,7 @@ class CollectionsCollectService : public Engine::Service {
       : _user(user), _scene(scene), _collections(collections) {}
 
   // Claims the rewards of the collection and of the album, if the player has completed them with this card. The player
-  // gets the rewards at once. TakeRewards returns the collection's reward a moment later, because the collection's name
-  // has to be loaded first.
+  // gets the rewards at once. A little later, TakeRewards returns them too, so that they can be shown.
   void Collect(const Shared::CollectionItemDescription& card);
   // Claims the rewards of all complete collections in this album. If the whole album is complete, claims its reward
   // too.
@@ -53,7 +52,7 @@ class CollectionsCollectService : public Engine::Service {
   // Carries out the action with this id, and returns what the player gets for it. Returns null if the rules don't allow
   // the action now.
   Shared::SharedAwardResult Make(std::string_view action) const;
-  // Lets the character on the board react to a reward.
+  // Tells the character on the board that the player has got a reward. The character then raises RewardApplied.
   void ApplyToCharacter(const Shared::SharedAwardResult& result) const;
 
   Shared::IUser& _user;

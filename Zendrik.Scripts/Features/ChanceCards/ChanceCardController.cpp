@@ -48,9 +48,10 @@ class ChanceCardFactory {
  public:
   explicit ChanceCardFactory(Engine::Scope& scope) : _scope(scope) {}
 
-  // Makes the view model and the view for a card. There are three kinds of cards: one simply happens (auto), one asks a
-  // question (choice), and on one the player picks cards again and again (cumulative choice). The caller must call Warm
-  // on the view model and then bind the view. Throws an InvalidCastError if `look` belongs to another kind of card.
+  // Makes the view model and the view for a card. There are three kinds of cards: auto (the player has nothing to
+  // decide), choice (a question), and cumulative choice (the player picks cards again and again). The caller must call
+  // Warm on the view model and then bind the view. Throws an InvalidCastError if `look` belongs to another kind of
+  // card.
   ChanceCardHandle Create(Shared::ChanceCardData& card, const ChanceCardViewDescription& look) const {
     const auto& game = _scope.Resolve<ChanceCardServices>();
     if (dynamic_cast<Shared::AutoChanceCardData*>(&card)) {

@@ -20,9 +20,9 @@ struct ChanceCardViewData {
   static constexpr Members<&Self::TitleKey, &Self::DescriptionKey, &Self::Icon> DeclareFields{};
 };
 
-// There are three kinds of chance cards, and each has a class with its texts and pictures below: one card simply
-// happens (auto), one asks a question (moral choice), and on one the player picks cards again and again (cumulative
-// choice).
+// There are three kinds of chance cards, and each has a class with its texts and pictures below. An auto card only
+// shows what the player has won or lost. A moral choice card asks a question. On a cumulative choice card, the player
+// picks cards again and again.
 struct BaseChanceCardData {
   virtual ~BaseChanceCardData() = default;
 

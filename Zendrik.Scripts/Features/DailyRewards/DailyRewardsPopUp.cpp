@@ -65,7 +65,8 @@ std::int64_t DaysNeededFor(const Shared::ActionDescription& action) {
 
 }  // namespace
 
-// Called when the popup opens. From now on, each point that has appeared (PointSplashTween) begins to fly.
+// Called when the popup opens. From now on, a point begins to fly as soon as it has appeared, which is when
+// PointSplashTween ends.
 void GiveWeekPointCustomAnimation::OnEnabled() {
   _splashes = PointSplashTween->Complete.Listen(On<&GiveWeekPointCustomAnimation::PlayPointTranslate>(this));
 }
@@ -234,9 +235,8 @@ std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
   return isMonthComplete ? Boxes().back()->Threshold : days;
 }
 
-// Shows each box as open if the player has collected enough days of this month for it, and otherwise as closed. This is
-// called when the popup opens, and when the player has just collected a day (`animate`). In the second case, an
-// animation opens the boxes that they have earned by this day.
+// Shows each box as open if the player has collected enough days of this month for it, and otherwise as closed. If the
+// player has just collected a day (`animate`), an animation opens the boxes that they have earned by it.
 Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
   if (!animate) {
     // The boxes may still be marked as open since the popup was shown for the last time.
@@ -246,7 +246,8 @@ Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
   for (const auto& box : Boxes()) {
     if (box->Model().IsComplete) continue;  // it is already open
 
-    // A box has a single animation, in which it opens. It begins with the closed box, and ends with the open one.
+    // The box has an animation in which it opens. Play it if the player has just earned the box. Otherwise, only show
+    // its beginning, where the box is closed, or its end, where the box is open.
     const bool isReached = days >= box->Threshold;
     if (!isReached) {
       AnimationExtension::Reset(*box->Model().Animation.Value());  // shows the box closed

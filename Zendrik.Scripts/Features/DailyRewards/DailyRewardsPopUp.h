@@ -24,9 +24,9 @@ class UniversalRewardScreenViewModel;
 struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
   Ref<DataBinding::ScaleAnimation> PointSplashTween;        // lets the point appear
   Ref<DataBinding::RectLineAnimation> PointTranslateTween;  // lets it fly
-  // These animations show that the point arrives at the progress bar. They are started together with PointSplashTween.
-  // So each of them must begin with a delay that is as long as the flight. PlayAnimation waits only for the first one
-  // in this list, so the first one must be the last to end.
+  // These animations show that the point arrives at the progress bar. All of them start when the point appears, so each
+  // must begin with a delay that is as long as the flight. The first one in this list must take the longest, because
+  // PlayAnimation only waits for that one.
   std::vector<Ref<DataBinding::ScaleAnimation>> FinalSplashTween;
 
   // Plays the animation, and returns when it is over. The point starts at this position within the component's
@@ -74,9 +74,8 @@ struct DailyRewardsPopUpModel : ModelAsset {
 };
 
 // The popup with the daily gifts. It shows the seven days of this week, and four boxes for which the player needs a
-// certain number of days in the month. When the player collects the gift of today, they also get the boxes that they
-// have earned, including any that they have missed before. Let the PopupManager show this popup, because the reward
-// screens come up as popups over it.
+// certain number of days in the month. Let the PopupManager show this popup, because the reward screens come up as
+// popups over it.
 class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewardsPopUpModel> {
  public:
   DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,

@@ -113,7 +113,8 @@ Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardP
   const DayPanelState state = StateOfDay(indexDay, currentDay);
   Model().State.SetValue(state);
 
-  // At the beginning of the clip COLLECT_CLIP_NAME, the day has no check mark, and at its end, it has one.
+  // The clip COLLECT_CLIP_NAME puts a check mark on the day. Show its end if the player has collected the gift, and
+  // otherwise its beginning.
   Engine::Animation& animation = *Model().Animation.Value();
   if (state == DayPanelState::Taken) {
     AnimationExtension::SetLastFrame(animation, COLLECT_CLIP_NAME);

@@ -110,8 +110,8 @@ int DailyQuestViewModel::ShownState() const {
   return LOCKED_STATE;
 }
 
-// Lets the badge on the board go on counting this quest, because the player still has to do it. The badge counts the
-// quests that are marked as unseen. So marks this quest as unseen, although the player sees it now.
+// Marks this quest as unseen, although the player sees it now. The badge on the board counts the unseen quests, and it
+// has to go on counting this one, because the player still has to do it.
 void DailyQuestViewModel::KeepInBadge() {
   _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
 }
@@ -179,7 +179,8 @@ void QuestsScreen::HandleInstanceRelease() {
   _milestones.clear();
 }
 
-// Called when the screen opens and when it begins to close. Meanwhile, RunWhileShown keeps the screen up to date.
+// Called when the screen opens and when it begins to close. Lets RunWhileShown keep the screen up to date, and stops it
+// when the screen closes.
 void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
   _progress.Stop();       // the progress bar no longer grows
@@ -263,7 +264,7 @@ void QuestsScreen::CalculateMilestoneLinesPositions() const {
   const float pointsOfLast = ids.empty() ? 0 : pointsOf(ids.back());
   const float widthOfBar = Model().MilestonesRootRect.Value()->Area().Size().X;
 
-  // The screen may have more lines than there are milestones. Hide those that aren't used.
+  // Put each line where its milestone is reached, and hide the lines that aren't needed.
   const std::vector<Ref<Engine::Rectangle>>& lines = Model().MilestoneLines;
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const bool isUsed = i + 1 < ids.size() && pointsOfLast > 0;
@@ -301,7 +302,7 @@ void QuestsScreen::SetupTimers() const {
   const bool areMilestonesActive = _dailyQuests.MilestonesSchedule.IsDuration();
   if (!areMilestonesActive) return;
 
-  // This function is called in each frame, but the text seldom changes.
+  // This function is called in each frame, so only set the text when it has changed.
   const std::chrono::milliseconds timeLeft(_dailyQuests.MilestonesSchedule.GetRemainingTime());
   std::string text = DaysLeftText(timeLeft);
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));

@@ -21,7 +21,6 @@ class UniversalRewardScreenViewModel;
 struct DailyQuestsViewDescription;
 struct QuestView;
 
-// What the screen shows of one quest.
 struct DailyQuestModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
@@ -65,7 +64,6 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
-// What the screen shows of one milestone.
 struct DailyQuestMilestoneModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, IsReached;
   SpriteReactivePropertyAsset Icon;
@@ -114,9 +112,8 @@ struct DailyQuestsScreenModel : ModelAsset {
       DeclareFields{};
 };
 
-// The screen with today's quests. When the player claims a quest, they also get points. With enough points they reach a
-// milestone, which has a prize of its own, and a bar shows how far they are. When the player claims a quest, its reward
-// screen comes up over this screen, followed by the reward screens of the milestones that are reached.
+// The screen with today's quests. For each quest that the player claims, they get a reward and some points. With enough
+// points they reach a milestone, which has a reward of its own.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
                                    public IAvailableForPopupView,
                                    public IClosesAtPvpAlarm {

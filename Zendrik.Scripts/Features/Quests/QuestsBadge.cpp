@@ -9,8 +9,7 @@
 namespace Zendrik::Game {
 
 // The badge on the quests' button counts the quests that are marked as unseen. A player may get the same quest again on
-// another day, and the badge has to count it again then. So this controller marks all quests as unseen when the player
-// gets new ones, and a single quest when the player claims it.
+// another day, and the badge has to count it again then. So this controller marks the quests as unseen again.
 class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}

@@ -17,8 +17,7 @@ class QuestsService {
   explicit QuestsService(Shared::IUser& user) : _user(user) {}
 
   // Returns the progress of a player with this amount of points towards the next milestone, from 0 to 1. If the
-  // milestones are at 100 and 150 points, 120 points give 0.4. Returns 1 if all milestones are reached, and if the next
-  // one doesn't need any more points.
+  // milestones are at 100 and 150 points, 120 points give 0.4. Returns 1 if all milestones are reached.
   float GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const;
   // Returns how many points the player needed for the last milestone that they have reached, or 0 if they haven't
   // reached any.

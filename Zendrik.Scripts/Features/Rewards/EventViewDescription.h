@@ -46,7 +46,8 @@ struct MegaHeistEventView : MiniEventView {
   static constexpr MembersAfter<MiniEventView, &MegaHeistEventView::VisibleCounters> DeclareFields;
 };
 
-// A tile on which the player finds items for the hunt, as the hunt's window lists it.
+// A tile of the board on which the player finds items in the hunt, which is an event. The hunt's window lists these
+// tiles, with the number of items on each.
 struct PveEventTileView {
   std::string Term;
   SpriteReference Icon;

@@ -31,8 +31,8 @@ Framework::Awaiter<CardPackLook> LoadCardPackLook(Ref<PackLook> look, std::strin
   co_return pack;
 }
 
-// Tooltips list what a reward contains, and use this function for packs of cards. Returns nothing for other rewards,
-// and for a pack that the player wouldn't get now.
+// Returns what a tooltip shows for a pack of cards in a reward: its icon, and what is in it. Returns nothing for other
+// rewards, and for a pack that the player wouldn't get now.
 Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser& user, const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CollectionItemsPackReward*>(&source);
   if (!reward || !WouldGetPack(*reward, user)) co_return std::nullopt;
@@ -65,8 +65,8 @@ bool WouldGetPack(const Shared::CollectionItemsPackReward& pack, Shared::IUser& 
   });
 }
 
-// Returns what the tooltip shows for a pack of cards, of which only its icon (`sprite`) is known. Looks through all
-// kinds of packs for the one that has this icon. If there is none, logs an error, and the tooltip shows only the icon.
+// Finds the pack of cards that has this icon (`sprite`), and returns what its tooltip shows. If there is no such pack,
+// logs an error, and the tooltip shows only the icon and the number of cards.
 Framework::Awaiter<CardPackLook> FindCardPackLook(Engine::Ref<Engine::Sprite> sprite, std::string cardsAmount) {
   const std::string name = sprite->Name();
   for (int tier = 1; tier <= PackTiers; ++tier) {

@@ -42,9 +42,9 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   _orderConfirmation.emplace();
 }
 
-// A screen calls this after an upgrade. If the upgrade has reached a power goal, a popup for this goal is waiting since
-// BeginWait. `result` is false if the popup can come now. It is true if the screen shows something else first, such as
-// a finished building. The popup then goes on waiting until the screen calls CompleteOrderedProcess.
+// A screen calls this after an upgrade, because the popup for a power goal may be waiting since BeginWait. If `result`
+// is false, the popup can come now. If it is true, the screen first shows something else, such as a finished building,
+// and the popup waits until the screen calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   if (!IsAwaitingAnswer()) return;  // BeginWait wasn't called, or this function has been called since
 
@@ -58,7 +58,8 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
 
 // Lets the popup for a power goal come now. A screen calls this when it has shown what had to come before the popup.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // The screen has told the popup to wait (CompleteWaiting). If the popup hasn't noticed this yet, it needn't wait.
+  // The screen may already have told the popup to wait (CompleteWaiting). If the popup hasn't begun to wait, forget
+  // this, so that it comes at once.
   const bool isUnnoticed = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isUnnoticed) _orderConfirmation.reset();
 
@@ -84,7 +85,7 @@ Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   const bool showsSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
 
-  // When the screen has shown it, the screen calls CompleteOrderedProcess, which ends this wait.
+  // If the screen shows something first, wait until it calls CompleteOrderedProcess.
   if (showsSomethingFirst) co_await _waitForScreen.emplace().GetAwaiter();
 }
 

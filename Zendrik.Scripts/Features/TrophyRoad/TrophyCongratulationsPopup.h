@@ -50,7 +50,6 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
 
   // Goals that the player has reached, but hasn't been congratulated on yet.
   std::deque<const Shared::QuestDescription*> QueueQuestDone;
-  // Raised whenever the popup is hidden.
   Framework::Event<> HideEvent;
 
   // A screen calls these functions if it wants to show something else before this popup: first BeginWait, then
@@ -86,7 +85,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   // Exists from the moment when a screen calls BeginWait. CompleteWaiting sets its value: true if the popup has to wait
   // until the screen has shown something else.
   std::optional<Framework::Deferred<bool>> _orderConfirmation;
-  // Exists while the popup waits for that screen. CompleteOrderedProcess completes it.
+  // Exists while the popup waits until a screen has shown something else. CompleteOrderedProcess ends this wait.
   std::optional<Framework::Deferred<>> _waitForScreen;
 };
 

@@ -63,7 +63,6 @@ Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& qu
 
 namespace {
 
-// Sets the text of a label, and makes the label visible.
 void ShowTrophyLabel(Engine::Text& label, std::string text) {
   label.SetText(std::move(text));
   label.Owner().SetActive(true);
@@ -71,8 +70,8 @@ void ShowTrophyLabel(Engine::Text& label, std::string text) {
 
 }  // namespace
 
-// Shows what the player gets for a power goal as a banner: a picture with a title and a description. There are banners
-// for trophies and for items, and only a trophy also has a level.
+// Shows what the player gets for a power goal as a banner: a picture with a title and a description. If the prize is a
+// trophy, its level is shown too.
 Awaiter<> TrophyRewardPanelUIPresenter::ShowBannerPanel(const Shared::QuestDescription& quest,
                                                         const TrophyRoadQuestBannerView& banner) {
   const bool isTrophy = banner.TypeReward == TypeRewards::Trophy;

@@ -14,7 +14,7 @@ struct ImageWithTooltip : Engine::Component {
   Ref<Engine::Image> Image;
   Ref<TooltipInstancer> Tooltip;
 
-  // Shows this piece. Completes when its icon has been loaded.
+  // Shows this piece of clothing. Completes when its icon has been loaded.
   Awaiter<Engine::Sprite*> SetContext(const EquipmentView& equipmentView);
 
   static void DeclareFields(Framework::Fields<ImageWithTooltip> fields);

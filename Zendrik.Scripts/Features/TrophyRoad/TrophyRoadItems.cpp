@@ -24,8 +24,8 @@ const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter
                TrophyRoadEquipmentCollectionUIPresenter>
     services;
 
-// Loads the description of the clothes that the player gets for a goal. This description isn't released, because the
-// descriptions of clothes stay loaded as long as the client runs.
+// Loads the description of the set of clothes that the player gets for a goal. The description stays loaded as long as
+// the client runs, like those of all clothes.
 Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuestViewWrapper& entry) {
   return ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
       dynamic_cast<const TrophyRoadQuestEquipmentCollectionView&>(*entry.View).EquipmentCollectionId);
@@ -61,8 +61,9 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
                &Self::LevelText, &Self::ScreenImage, &Self::EquipmentItemViews>()(fields);
 }
 
-// Shows a power goal (`entry`) in the list of all goals. A progress bar leads from the previous goal, which needed
-// `minAmount` power, to this one. The bar begins in the previous goal's item: `previousFill` is this part of it.
+// Shows a power goal (`entry`) in the list of all goals, and the progress bar that leads to it from the previous goal.
+// The bar is empty at the power that the previous goal needed (`minAmount`). `previousFill` is the first part of the
+// bar, and lies in the item of the previous goal.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);

@@ -3,8 +3,8 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewards.h"
 
-// The items on the screen with all power goals. A bar leads from each goal to the next. It begins in the item of one
-// goal, and ends in the item of the next one.
+// The items on the screen with all power goals. An item shows a goal, the progress bar that leads to it, and the
+// beginning of the bar that leads to the next goal.
 namespace Zendrik::Game {
 
 struct EquipmentCollectionViewDescription;
@@ -42,9 +42,9 @@ struct TrophyRoadItemUIView : UIView {
 // prize. There is a derived class for each kind of prize.
 class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView>, public IAvailableForPopupView {
  public:
-  // Shows the goal, and a bar that fills up as the player comes closer to it. `minAmount` is the power that the
-  // previous goal needed. With this power, the bar is still empty. The bar begins in the item of the previous goal, and
-  // `previousFill` is this part of the bar. `entry` must not be destroyed before this item.
+  // Shows the goal, and the progress bar that leads to it from the previous goal. The bar is empty at the power that
+  // the previous goal needed (`minAmount`). `previousFill` is the first part of the bar, and lies in the item of the
+  // previous goal. `entry` must not be destroyed before this item.
   void Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill, const TrophyRoadQuestViewWrapper& entry);
   // Loads the item's pictures. Call this when the player scrolls near the item. Only the first call has an effect.
   void LoadIcon();

@@ -47,8 +47,8 @@ void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSc
 // Shows the scene in which the character wears a new set of clothes: the camera moves into this scene, and the HUD is
 // hidden.
 void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
-  // The scene behind this one stays loaded, but the camera must not show it. With the CameraSettings of this scene, the
-  // camera shows only the objects on one layer. So move all objects of this scene to that layer.
+  // Move all objects of this scene to the only layer that the camera shows now. So the camera doesn't show the scene
+  // behind this one, which stays loaded.
   const std::string& visibleLayer = CameraSettings->LayerMaskCamera.at(0);
   DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(visibleLayer));
   SceneRoot::Activate(stage);  // applies the CameraSettings
@@ -72,8 +72,8 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
 // Shows the scene in which the character wears a new set of clothes. Behind the character, the player sees a blurred
 // picture of the place where they are, such as the board.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
-  // Remember where the player is. From now on, IsActive returns true, until Exit is called. If that happens during one
-  // of the waits below, nothing more must be shown.
+  // Remember where the player is. From now on, IsActive returns true. If Exit is called during one of the waits below,
+  // IsActive returns false again, and nothing more is shown.
   _background = _states.State();
 
   // Load the settings of the blur. Chance cards use the same ones.

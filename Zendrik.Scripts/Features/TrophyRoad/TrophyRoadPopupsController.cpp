@@ -130,8 +130,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, whenNothingHappens, /*overLocked=*/true);
   }
 
-  // Shows the popup that congratulates the player on a power goal. Completes when they have closed it. `isInScene` says
-  // whether the character is shown beside the popup.
+  // Shows the popup that congratulates the player on a power goal. Completes when the player has closed it. `isInScene`
+  // says whether the character is shown beside the popup.
   Awaiter<> ShowDefaultPopup(const Shared::QuestDescription& quest, bool isInScene) {
     const bool hasView = co_await _popup.CreateInstanceIfRequiredAsync();
     if (!hasView) co_return;

@@ -115,8 +115,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(look->View->Type());
     if (!item) continue;
 
-    // The progress bar of this goal shows the way from the previous goal to this one. The first part of the bar is an
-    // image in the previous goal's item (NextFillAmount).
+    // The progress bar that leads to this goal begins in the item of the previous goal, with the image NextFillAmount.
     const std::int64_t previousPower = i > 0 ? goals[i - 1].NeededPower : 0;
     Ref<Engine::Image> previousFill;
     if (!_createdPresenters.empty()) previousFill = _createdPresenters.back()->View()->NextFillAmount;

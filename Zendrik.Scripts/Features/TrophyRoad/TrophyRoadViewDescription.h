@@ -21,7 +21,7 @@ struct TrophyRoadQuestView {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<TrophyRoadQuestView>> variants);
 };
 
-// A goal for which the player gets counters, such as 50 energy. The screens show the counters of its reward.
+// A goal for which the player gets counters, such as 50 energy.
 struct TrophyRoadQuestCounterView : TrophyRoadQuestView {
   TrophyQuestViewType Type() const override { return TrophyQuestViewType::Counter; }
 };
@@ -31,9 +31,8 @@ enum class TypeRewards { Trophy, Item };
 
 // A goal that is shown with a banner: a picture, a title and a description.
 struct TrophyRoadQuestBannerView : TrophyRoadQuestView {
-  // `Name` and `Description` are the keys of two texts. In the text of `Name`, "{[0]}" stands for the first of
-  // NameParams, "{[1]}" for the second one, and so on. NameParams are keys of texts, too. `Description` and
-  // DescriptionParams work in the same way.
+  // `Name` and `Description` are the keys of two texts. "{[0]}" in such a text stands for another text, whose key is
+  // the first of NameParams or DescriptionParams, "{[1]}" for the second one, and so on.
   std::string Name;
   std::vector<std::string> NameParams;
   std::string Description;

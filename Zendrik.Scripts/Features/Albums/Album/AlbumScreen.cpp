@@ -206,8 +206,8 @@ void AlbumScreen::Unsubscribe() {
   _panels->ReleaseAll();
 }
 
-// Creates a panel for each collection of the album. The right order of the panels is only known when they have loaded
-// what they show.
+// Creates a panel for each collection of the album, waits until the panels have loaded what they show, and then sorts
+// them.
 Awaiter<> AlbumScreen::CreateCollections() {
   std::vector<CollectionUIViewPresenter*> panels;
   std::vector<Awaiter<>> loads;

@@ -80,7 +80,7 @@ void AddDuplicate(Choices& choices, std::size_t card, std::size_t points) {
     const bool isPossibleAlready = choices[sum].has_value();
     if (isPossibleAlready) continue;
 
-    // For example, a duplicate for 3 points makes the sum 5, together with the duplicates for the other 2 points.
+    // For example, if the player can already make 2 points, a duplicate for 3 points makes the sum 5 possible.
     const std::optional<std::vector<std::size_t>>& others = choices[sum - points];
     if (!others) continue;
     choices[sum] = others;
@@ -200,8 +200,8 @@ void DuplicatesPopup::Subscribe() {
   UpdateSelectedCardsPoints();
 }
 
-// Lists all cards of which the player has duplicates. In spite of its name, _selectedCardData has all of them, each
-// with the number of duplicates that the player has chosen (Count), which is 0 at first.
+// In spite of its name, _selectedCardData gets all cards of which the player has duplicates. Count says how many of the
+// duplicates the player has chosen, and is 0 at first.
 void DuplicatesPopup::CreateCards() {
   // GetDuplicates returns the id of a card several times if there are several copies: A, A, A, B. Keep each id once.
   std::vector<std::string> ids = _user.Metadata().CollectionsExchangers.Get(ExchangerId).GetDuplicates(_user);

@@ -178,7 +178,8 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
 // Lets the reward with this index fly out of the lunch box, first to the middle of the screen, and then to its place.
 // Completes when the next reward can follow.
 Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> place) {
-  // The lunch box opens once for each reward. For the first one, it opens by itself.
+  // The lunch box opens again for each reward. For the first one, it opens by itself, and for the others by this
+  // trigger.
   const bool isFirst = index == 0;
   if (!isFirst) Model().ScreenAnimator.Value()->SetTrigger("SpawnReward");
 

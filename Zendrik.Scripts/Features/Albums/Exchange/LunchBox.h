@@ -24,8 +24,8 @@ struct LunchBoxSettingsMono : Engine::Component {
   Curve CurveToCenterPosition, CurveToCenterScale, CurveToFinalPosition, CurveToFinalScale, CurveHideScale;
   float DelayPauseAfterCenter = 0.1f, DelaySpawnNextReward = 0.1f, DelayStartHideReward = 0.5f,
         DelayHideBetweenReward = 0.5f;
-  // The scale curves change the size of a reward. Where a curve has the value 0, the size is X, and where it has the
-  // value 1, the size is Y.
+  // The smallest size of a reward (X) and the largest (Y). On the scale curves, 0 stands for the smallest size, and 1
+  // for the largest.
   Vector2 StartFinalScale{0, 1};
 
   using Self = LunchBoxSettingsMono;
@@ -84,9 +84,8 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   LunchBoxViewModel(BlurController& blur, Shared::IUser& user, PopupManager& popups, ICollectionPackScreen& packScreen)
       : BlurSingletonViewModel(blur), _user(user), _popupManager(popups), _packScreen(packScreen) {}
 
-  // Trades the duplicates for a lunch box, and shows what is in it. `duplicates` has the ids of the cards. If the
-  // player trades two copies of a card, its id is there twice. If the rules don't allow the trade, the screen closes.
-  // Does nothing if the screen is already shown.
+  // Trades the duplicates for a lunch box, and shows what is in it. `duplicates` has the ids of the cards, and the same
+  // id twice for two copies of a card. Does nothing if the screen is already shown.
   void ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                     std::vector<std::string> duplicates);
 

@@ -37,9 +37,9 @@ Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
   onStep(1);
 }
 
-// The cards fly out of the pack one behind the other. Returns how far a card has come: 0 is in the pack, and 1 in the
-// row. `timeOfCardBefore` says the same about the card that flies in front of it. The larger `stagger` is, the larger
-// is the distance between the two.
+// The cards fly out of the pack one behind the other. Returns how far a card has come on its way from the pack (0) to
+// the row (1). `timeOfCardBefore` says the same about the card that flies in front of it. The larger `stagger` is, the
+// further the card lags behind.
 float TimeOfNextCard(float timeOfCardBefore, int cardsAhead, float stagger) {
   const float delay = stagger * static_cast<float>(2 + cardsAhead);
   const float speed = 3 * stagger + 1;  // above 1: each card is faster than the one before it
@@ -73,12 +73,12 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
   Members<&Self::Face, &Self::Shade, &Self::Shine>()(fields);
 }
 
-// Called in each frame while the cards fly one behind the other from the pack, which is at `from`, to their places in
-// the row. Places the cards as they are at this moment of the animation: `time` goes from 0 to 1.
+// Called in each frame while the cards fly one behind the other from the pack (`from`) to their places in the row.
+// `time` goes from 0 to 1.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card follows the one in front of
-  // it, and the first card follows the time of the animation.
+  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. This depends on how far the card in
+  // front of it has come. The first card has none in front, and depends on the time of the animation.
   float cardTime = time;
   for (const auto& card : cards) {
     // The first card flies to the middle of the row (CardIndex 0), the next one beside it (-1), and so on.
@@ -154,8 +154,8 @@ void Stack::Init(const std::vector<DrawnCard>& items) {
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
-  // The row has five places for cards, the slots 0 to 4. The last card lies in the middle, on slot 2, and the others to
-  // the left of it. The fourth card from the end gets the slot -1: it is hidden behind the card on slot 0.
+  // The last card lies in the middle of the row, on slot 2, and the others to the left of it. Slots below 0 don't
+  // exist: cards with such a number are hidden behind the card on slot 0.
   const int middleSlot = (static_cast<int>(_cardPositions.size()) - 1) / 2;
   const int cardsBeforeLast = static_cast<int>(items.size()) - 1;
   int slot = middleSlot - cardsBeforeLast;
@@ -225,12 +225,12 @@ void Stack::MoveToSlot(Card& card, float slot) const {
   card.Place(card.RestPosition, {card.RestScale, card.RestScale});
   card.Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
 
-  // CardIndex is 0 in the middle, -1 on the slots beside it, and so on.
+  // CardIndex is 0 in the middle, -1 on the slots beside it, and so on. The card with the highest number lies on top of
+  // the others.
   const float slotsFromMiddle = slot - lastSlot / 2;
   card.CardIndex = -static_cast<int>(std::nearbyint(std::abs(slotsFromMiddle)));
 
-  // Each card has a bright stripe, which makes it shine when the row scrolls. While the card moves by one slot, the
-  // stripe moves across it by twice the width of the card.
+  // Each card has a bright stripe. Let it move across the card while the row scrolls, so that the card seems to shine.
   card.SetHoloOffset(_holoOffset + 2 * slotsFromMiddle);
 }
 

@@ -50,8 +50,8 @@ struct CollectionCardsInitAnimationActionMono : Engine::Component {
   float UpOffsetValue = 0;
   Curve LineAnimationUpOffset;
 
-  // Places the cards as they are at this moment of the animation: `time` goes from 0 to 1. `from` is where the pack is.
-  // The first card leaves the pack first, and the others follow. The larger `stagger` is, the later they do.
+  // Places the cards on their way from the pack (`from`) to the row. `time` goes from 0 at the beginning of the
+  // animation to 1 at its end. The larger `stagger` is, the larger is the distance between the cards.
   void UpdateCardInitAnimationView(const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from,
                                    float stagger, float time) const;
 
@@ -122,7 +122,8 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   void Drag(float distance);
   float PositionOfFirstCard() const;
   float PositionOfNearestCard() const;
-  // Scrolls to the position `target`. Calls `onStep` in each frame with how much of the time is over: from 0 to 1.
+  // Scrolls until the card with the number `target` lies in the middle: 0 is the last card of the pack, 1 the one
+  // before it, and so on. Calls `onStep` in each frame with how much of the time is over, from 0 to 1.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});
 
   Ref<Card> _template;

@@ -68,7 +68,7 @@ struct CollectionCardsCollectScreenUIView : UIView {
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
   // Shows the picture of a pack. The picture consists of pieces, because the pack bursts. `sprites` are the pieces in
-  // any order, and each is found by its name. If one is missing, logs a warning and leaves the others as they are.
+  // any order, and each is found by its name.
   void InitPack(const std::vector<Ref<Engine::Sprite>>& sprites) const {
     for (const PackPiecesPair& piece : PackPieces) {
       const auto found = std::ranges::find_if(sprites, [&](const auto& sprite) {
@@ -104,13 +104,12 @@ const Services<PackScreen> services;
 
 }  // namespace
 
-// A pack that waits to be opened, with its picture. The picture is released together with this object. A pack without a
-// picture can be opened as well.
+// A pack that waits to be opened, with its picture. The picture is released together with this object.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // Finds out which cards of the pack are duplicates: the player has more than one copy of them. This can't wait until
-  // the pack is opened. An earlier pack may complete an album, whose duplicates are then traded. `later` are the packs
-  // that are opened after this one.
+  // the pack is opened: if an earlier pack completes an album, the duplicates are traded at once, and can't be counted
+  // any more. `later` are the packs that are opened after this one.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
@@ -192,7 +191,8 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
 // Returns what Init has stored about these packs in _contexts. Returns null if Init is called with them for the first
 // time.
 PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
-  // Each pack has a pointer to the list of its cards (Items). A copy of the pack has the same pointer.
+  // Two packs are the same if they point to the same list of cards (Items). A copy of a pack still points to the list
+  // of the original.
   const auto isSamePack = [](const auto& a, const auto& b) { return a.Items == b.Items; };
   for (Context& known : _contexts) {
     if (std::ranges::equal(known.Packs, packs, isSamePack)) return &known;
@@ -232,8 +232,7 @@ Awaiter<> PackScreen::Run() {
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
 
-  // One of the rewards may be a lunch box, which contains packs again. These are then in the queue (_packs), and are
-  // opened too.
+  // One of the rewards may be a lunch box with more packs. These are then in the queue (_packs), and are opened too.
   while (!_packs.empty()) {
     try {
       co_await OpenQueue();
@@ -344,8 +343,8 @@ Awaiter<> PackScreen::PlayBurst() {
   DataBinding::AnimationExtension::Reset(*view->Animation, "Title");  // stops the clips of the previous pack
   DataBinding::AnimationExtension::PlayFromStart(*view->Animation, "Title");
 
-  // The animation of the pack sets HasBurst to true when the pack bursts. If the screen is destroyed before that, the
-  // wait doesn't end: PlayWhileShown then stops this function.
+  // Wait until the pack bursts. Its animation then sets HasBurst to true. If the screen is destroyed before that,
+  // PlayWhileShown stops this function.
   view->InitAnimation->HasBurst = false;
   DataBinding::AnimationExtension::PlayFromStart(*view->InitAnimation->Owner().Find<Engine::Animation>());
   co_await Engine::Until([view] { return view && view->InitAnimation->HasBurst; });
@@ -360,7 +359,8 @@ Awaiter<> PackScreen::WaitForCollect(bool isAutoCollect) {
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
   }
 
-  // If the screen is destroyed, this wait doesn't end: PlayWhileShown then stops this function.
+  // Wait for the button "Collect", or for the countdown. If the screen is destroyed before that, PlayWhileShown stops
+  // this function.
   co_await Engine::Until([this, view] { return view && _collectClicked; });
   if (isAutoCollect) ProgressHelper::Destroy();  // the player may have pressed the button before the countdown was over
 }

@@ -45,8 +45,8 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   std::vector<Ref<CollectionItemPanel>> Panels;
   std::vector<Ref<CollectionRewardPanel>> RewardPanels;
 
-  // Called when the list takes this row from the pool. Tells the row which collection Init has to show. Release gives
-  // the row back to the pool by `rented`.
+  // Called when the list takes this row from the pool. Stores the collection that Init will show, and `rented`, with
+  // which Release gives the row back to the pool.
   void Take(PooledObject rented, const CollectionViewDescription& look, Shared::IUser& user) {
     _rented = std::move(rented);
     _look = &look;
@@ -116,8 +116,8 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   }
 
   // Returns how many copies of each card the player needs to claim the collection's reward. `requirement` compares this
-  // number with the copies that the player has (MinCollectionItemAmount). In the configuration, either of the two
-  // numbers can come first.
+  // number with how many copies the player has (MinCollectionItemAmount). The configuration may name the two in either
+  // order.
   std::int64_t NeededCopies(const Shared::AmountRequirement& requirement) const {
     const bool areOwnCopiesFirst = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement.First.get());
     return (areOwnCopiesFirst ? requirement.Second : requirement.First)->GetLong(*_user);

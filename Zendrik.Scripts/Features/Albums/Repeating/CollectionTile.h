@@ -8,7 +8,7 @@ class TooltipInstancer;
 struct CollectionViewDescription;
 
 // Returns a text that tells where the collection's cards are found, in the player's language. `term` is the key of the
-// text. For example, "from boss {0} on" becomes "from boss 4 on". "{1}" stands for the last boss.
+// text. For example, "from boss {0} on" becomes "from boss 4 on".
 std::string WithStages(std::string_view term, const CollectionViewDescription& look);
 
 // A card of a collection that can be completed again and again. Below the card, a label such as "0/1" tells how many

@@ -33,8 +33,8 @@ const Services<CompletedScreen> services;
 
 }  // namespace
 
-// Called when the view has been created. The view's button raises the command Claim. The view's animation raises the
-// command ShowRewards when the rewards have to appear, and SetupRewards waits for it.
+// Called when the view has been created. The view's button raises the command Claim, and its animation raises
+// ShowRewards when the rewards have to appear.
 void CompletedScreen::HandleInstanceCreation() {
   OnCommand(Model().Claim, [this] { OnClaimButtonClicked(); });
   OnCommand(Model().ShowRewards, [this] { _areRewardsDue = true; });

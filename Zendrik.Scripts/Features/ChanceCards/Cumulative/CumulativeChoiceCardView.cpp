@@ -89,8 +89,8 @@ void CumulativeChoiceCardView::Activate() {
   StartTask(RestoreState());
 }
 
-// If the game was closed while this chance card was open, the player goes on with the card now. So this shows the good
-// picks that the player had made, and their prizes. If the chance card has just been opened, there are no picks yet.
+// Shows the good picks that the player made before the game was closed, and their prizes. If the chance card has just
+// been opened, there are none yet.
 Awaiter<> CumulativeChoiceCardView::RestoreState() {
   ShowEarlierPicks();
 

@@ -62,8 +62,9 @@ class CumulativeChoiceCardView
 
   // Returns the list of prizes that the player has collected.
   CumulativeRewardsContainerUIComponent& PrizeList() const { return *Instance().RewardsContainer; }
-  // The screen has a row of marks: one for each pick that the player can make. These functions return the mark of a
-  // pick, or show by it that the pick comes next, or how it has ended. The first pick has the number 0.
+  // The screen has a row of marks: one for each pick that the player can make. MarkOfPick returns the mark of a pick,
+  // and the first pick has the number 0. The other two functions show on the mark that this pick comes next, or whether
+  // it was good.
   ChanceProgressCardUIComponent& MarkOfPick(int pick) const;
   void MarkAsNext(int pick) const;
   void MarkAsGoodOrBad(const Pick& pick) const;

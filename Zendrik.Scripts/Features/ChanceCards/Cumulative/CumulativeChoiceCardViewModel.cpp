@@ -50,8 +50,8 @@ CumulativeChoiceCardViewModel::CumulativeChoiceCardViewModel(const ChanceCardSer
     throw Framework::ArgumentError(fmt::format("Chance card '{}' lacks the texts of its picks", card.Description.Id()));
   }
 
-  // The cards that the player doesn't pick show random prizes. The player's state contains a seed for them, but it is
-  // always the same. So mix in a random number. Otherwise, these cards would show the same prizes each time.
+  // The cards that the player doesn't pick show random prizes. The seed for them in the player's state is always the
+  // same. So mix in a random number, or the prizes would be the same each time.
   _fakeRandom.SetSeed(game.User.GetRandom(card.Description.FakeRandom).Seed() ^ Engine::Random::Range(0, 1 << 30));
 }
 
@@ -214,7 +214,7 @@ void CumulativeChoiceCardViewModel::FillNegativeCard(ChanceCard3DViewModel& card
   card.SetText(Translate(texts.TitleKey));
 }
 
-// Draws a prize for a card that the player didn't pick.
+// Chooses a random prize, to be shown on a card that the player didn't pick.
 std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeReward() {
   const auto* const drawn = _fakeRandom.RandomElementAmountByWeight(_card.Description.FakeRewards, _game.User);
   return drawn ? FirstCounterOf(*drawn->Value) : std::nullopt;
@@ -226,7 +226,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const picks = PicksIn(_awardResult);
   const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
   if (hasPrizes) {
-    // IsWin says that no card on the table was bad. This can also be true for a player who leaves early.
+    // IsWin says that every pick of this card would have won a prize. But a player who leaves before the last pick
+    // hasn't won.
     const bool hasWon = picks->IsWin && !hasLeft;
     co_await ShowAward(hasWon);
   }

@@ -78,7 +78,7 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   EventRewardScreenViewModel& _winScreen;
   std::deque<ChanceCard3DViewModel> _cards;
   // Chooses the prizes that are shown on the cards that the player didn't pick. The player doesn't get these prizes, so
-  // the server needn't know them, and these random numbers aren't part of the player's state.
+  // these random numbers aren't part of the player's state.
   Shared::RandomData _fakeRandom;
   Shared::SharedAwardResult _awardResult;
 };

@@ -6,8 +6,7 @@
 #include "Zendrik.Scripts/Interface/Animations/LargeCounterAnimation.h"
 
 // Parts of the screen on which the player picks cards again and again: a mark for each pick, the prizes that have been
-// collected, and the button to leave. The object of each part also has an Animation, with the clips that the part
-// plays.
+// collected, and the button to leave.
 namespace Zendrik::Game {
 
 class TooltipInstancer;

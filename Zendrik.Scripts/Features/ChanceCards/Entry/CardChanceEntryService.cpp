@@ -55,7 +55,7 @@ void CardChanceEntryService::EnterAsScenario() {
   _scenarios.Enqueue(CreateEnterScenario());
 }
 
-// Opens the player's chance card. Exit can wait for this through `_opening`.
+// Opens the player's chance card, and keeps the player from using the board meanwhile.
 Awaiter<> CardChanceEntryService::Enter(CancellationToken token) {
   _phase = Phase::Open;
   _stepLock.Lock();
@@ -73,7 +73,8 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
   const bool isPictureShown = co_await DemandBlur();
   if (!isPictureShown || token.IsCancelled()) co_return;
 
-  // The services of the card's scene may use the services of the board.
+  // Load the scene of the card. Its services can use those of the board, because the board's scope becomes the parent
+  // of theirs.
   const Engine::LifetimeScope::ParentOverride parent(_scope);
   co_await _dialog.Load();
 
@@ -87,8 +88,8 @@ Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;
   _phase = Phase::Exiting;
 
-  // If there is no card to show, the card's scene calls Exit while it is still being opened. So wait until it has been
-  // opened.
+  // Exit can be called while the scene of the card is still being opened, for example because the player has no open
+  // card. So wait until the scene has been opened.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
   // Let the board take the place of the card. The still picture covers the board until it is removed below.
@@ -165,7 +166,7 @@ void CardChanceCheatsProvider::Exit() {
   if (_entry) Forget(_entry->Exit());
 }
 
-// Lets CardChanceCheatsProvider open and close chance cards while the board is loaded.
+// Lets developers open and close chance cards (CardChanceCheatsProvider) while the board is loaded.
 class CardChanceCheatsInitializer : public IStartable, public IDisposable {
  public:
   CardChanceCheatsInitializer(CardChanceCheatsProvider& cheats, CardChanceEntryService& entry)

@@ -8,7 +8,7 @@
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 // How the player gets from the board to a chance card and back. The card has a scene of its own, which is shown in
-// front of a still picture of the board. The game stays in the board's state meanwhile.
+// front of a still picture of the board.
 namespace Zendrik::Game {
 
 class UICommander;
@@ -17,7 +17,6 @@ struct PathSceneProvider;
 struct SceneStage;
 
 // Keeps the player from using the board while a chance card is open, and until its award has been shown on the board.
-// Meanwhile, the board's buttons can't be pressed, and its IsStepPlaying is true.
 class LockStepByCardChanceModel {
  public:
   LockStepByCardChanceModel(PathSceneProvider& board, UICommander& commander) : _board(board), _commander(commander) {}
@@ -31,8 +30,7 @@ class LockStepByCardChanceModel {
   Shared::ConstFlag _stepFlag{true}, _buttonsFlag{false};
 };
 
-// Opens and closes the scene of a chance card. Behind the card, the player sees a blurred picture of the board. Windows
-// use the same picture. It stays as long as a window or this class needs it (BlurDemand).
+// Opens and closes the scene of a chance card. Behind the card, the player sees a blurred picture of the board.
 class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, public IDisposable {
  public:
   CardChanceEntryService(Engine::Scope& scope, BlurController& blur, CardChanceSceneProvider& dialog,
@@ -44,7 +42,7 @@ class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, publi
   bool IsActive() const { return _phase != Phase::Closed; }
 
   ScenarioPtr CreateEnterScenario() override;
-  // Opens the player's chance card when all scenarios that were enqueued before have ended.
+  // Opens the player's chance card when the board has finished everything that is already in its queue, such as a walk.
   void EnterAsScenario();
   // Closes the card and returns to the board. Does nothing if no card is open, or if the card is already being closed.
   Awaiter<> Exit();

@@ -57,8 +57,9 @@ class MaskedPicture {
     return pixels;
   }
 
-  // Returns which column of the texture is copied to the column `inCopy` of the copy. Does the same for rows. The
-  // sprite may be only a part of the texture: if it is the right half, `first` is 0.5 and `last` is 1.
+  // The copy and the picture may differ in size. Returns from which column of the texture the copy takes its column
+  // `inCopy`, or the same for rows. `first` and `last` tell which part of the texture the picture is: 0.5 and 1 are the
+  // right half.
   static int InTexture(int inCopy, float first, float last, int textureSize) {
     const float middleOfPixel = (inCopy + 0.5f) / Side;
     const float share = std::lerp(first, last, middleOfPixel);
@@ -75,7 +76,7 @@ void ChanceCard3DViewModel::SetMasks(Ref<Engine::Sprite> middle, Ref<Engine::Spr
   TopLayerMask.SetValue(top);
 }
 
-// Shows a text that isn't a prize, so there is no icon beside it.
+// Shows a text, and no icon beside it. Only a prize has one.
 void ChanceCard3DViewModel::SetText(std::string text) {
   Text.SetValue(std::move(text));
   RewardIcon.SetValue(nullptr);

@@ -34,7 +34,7 @@ class ChanceCard3DViewModel : public ViewModel<> {
   Trigger ClickedTrigger;
 
   void SetMasks(Ref<Engine::Sprite> middle, Ref<Engine::Sprite> top);
-  // Shows a text that isn't the amount of a prize.
+  // Shows a text, and no icon beside it.
   void SetText(std::string text);
   void SetCustom(std::string text, Ref<Engine::Sprite> picture);
   // Shows the picture for a good or a bad result. Layers for which `result` has no picture stay as they are.
@@ -50,8 +50,8 @@ class ChanceCard3DViewModel : public ViewModel<> {
   const RollBetService& _bets;
 };
 
-// The parts of a card in the scene. Animations only rotate the card. LateUpdate then shows the side that the camera can
-// see: Face if the object's Z axis points away from the camera, otherwise Back.
+// The parts of a card in the scene. The card has two sides, Face and Back. Animations only rotate the card, and
+// LateUpdate then shows the side that the camera can see.
 struct ChanceCard3DViewComponent : ViewComponent {
   Ref<Engine::Object> Face, Back, Bet;
   Ref<Engine::Image> Background, MidLayer, TopLayer, RewardIcon, BackPicture;

@@ -53,7 +53,8 @@ ChanceCard3DViewComponent& ChanceDeckComponentContainer::Card(int index) const {
   return *Cards[static_cast<std::size_t>(index)];
 }
 
-// Shows an effect where the card with this index lies.
+// Called by the clips when a card is turned over. Shows particles where this card lies, which look different for
+// something good and something bad.
 void ChanceDeckComponentContainer::PlayVfx(int index) {
   VfxRoot->SetPosition(Card(index).Owner().Position());
   const Ref<Engine::ParticleSystem>& effect = IsNegative ? VfxNegative : VfxPositive;

@@ -26,7 +26,7 @@ struct ChanceCardTimerUIView : Engine::Component {
   static constexpr Members<&ChanceCardTimerUIView::FillAnimation> DeclareFields{};
 };
 
-// The interface in front of the cards. The clips that move it are in the Animation of the same object.
+// The interface in front of the cards: a text, a countdown, and what the player has won or lost.
 struct ChanceCardsUIComponentContainer : Engine::Component {
   Ref<Engine::Localize> Description;
   Ref<ChanceCardTimerUIView> Timer;
@@ -56,7 +56,7 @@ struct ChanceCardsUIComponentContainer : Engine::Component {
   static void DeclareMethods(Engine::Methods<Self> methods);
 };
 
-// The cards in the scene. Their clips are in the Animation of the same object.
+// The cards in the scene, and the effects that are shown when a card is turned over.
 struct ChanceDeckComponentContainer : Engine::Component {
   std::vector<Ref<ChanceCard3DViewComponent>> Cards;
   Ref<Engine::Object> VfxRoot;
@@ -93,7 +93,7 @@ struct ChanceCardViewComponent : ViewComponent {
   Ref<ChanceDeckComponentContainer> Deck;
   Ref<ChanceCardsUIComponentContainer> UI;
 
-  // Plays both clips, and waits until both have ended.
+  // Plays a clip of the cards and a clip of the interface at the same time, and waits until both have ended.
   Awaiter<> Play(const ChanceCardAnimationClipGroup& clips) const;
 
   static constexpr Members<&ChanceCardViewComponent::Deck, &ChanceCardViewComponent::UI> DeclareFields{};

@@ -12,8 +12,8 @@ namespace {
 
 const Engine::Register<ResourcesEmitter> classes;
 
-// Returns the place in the scene that the player sees exactly behind an object of the interface (`target`). This place
-// is as far from the camera as `start`.
+// Icons fly through the scene, but to an object of the interface (`target`). Returns the place in the scene that the
+// player sees behind this object. It is as far from the camera as `start`.
 Vector3 PlaceInSceneBehind(const Engine::Object& target, const Engine::Camera& camera, const Vector3& start) {
   const float distance = camera.WorldToScreenPoint(start).Z;
   const Vector3 pixel = target.Position();  // the position of an object of the interface is given in pixels
@@ -59,8 +59,8 @@ void ResourcesEmitter::Update() {
   if (!_isStarted) return;
   SendDueIcons();
 
-  // Call hitCallback once for each icon of the prize. _toHit counts how many of these calls are left, because icons of
-  // an earlier prize may still arrive too, and must not lead to more calls.
+  // Call hitCallback once for each icon of the prize. Icons of an earlier prize may still be flying, and arrive too. So
+  // _toHit counts how many calls are left.
   for (int arrived = MoveIcons(); arrived > 0 && _toHit > 0; --arrived) {
     --_toHit;
     if (_hitCallback) _hitCallback();

@@ -17,8 +17,8 @@ class ResourcesEmitter : public Engine::Component {
   // The icons that fly are particles of this system. Their lifetime and their first speed are set in the scene's JSON
   // file.
   Ref<Engine::ParticleSystem> ResourcesParticles;
-  // Says how fast an icon flies. The curve goes over the icon's life: time 0 is its start, and time 1 its end. With a
-  // value of 0.5, the icon covers half of the way that is left in one frame.
+  // How fast an icon flies, from its start (time 0) to the end of its life (time 1). With a value of 0.5, the icon
+  // covers half of the way that is left in one frame.
   Curve TrophyParticlePositionControl = Curve::Ease();
   float EndProgressThreshold = 0.9f;   // when the curve is above this value, the icon has arrived
   float RepeatIntervalSpawn = 0.075f;  // seconds between two icons

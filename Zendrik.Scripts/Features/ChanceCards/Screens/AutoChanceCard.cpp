@@ -36,8 +36,8 @@ Awaiter<> AutoChanceCardViewModel::Warm() {
   if (RewardData.Amount > 0) Card.TryShowBet();  // the player's bet has multiplied what they have won
 }
 
-// Connects the screen with its view model, and decides when it closes. This is the screen for a card that happens
-// without any choice.
+// Connects the screen with its view model. On this card, the player has nothing to decide: the screen closes when they
+// touch it, or when the time is up.
 void AutoChanceCardView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().Card, Deck().Card(0));
   FollowDescription();

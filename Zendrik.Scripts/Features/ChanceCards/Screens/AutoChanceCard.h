@@ -2,8 +2,8 @@
 
 #include "Zendrik.Scripts/Features/ChanceCards/Screens/ChanceCardViewModel.h"
 
-// A chance card that simply happens, without any choice. The player gets the card's award before the card is shown. The
-// card closes when the player touches the screen, or by itself after some time.
+// A chance card on which the player has nothing to decide. They get the card's award before the card is shown. The card
+// closes when the player touches the screen, or by itself after some time.
 namespace Zendrik::Game {
 
 class AutoChanceCardViewModel : public ChanceCardViewModel {

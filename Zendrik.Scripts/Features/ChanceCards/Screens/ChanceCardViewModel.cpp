@@ -16,7 +16,7 @@ const Services<ChanceCardServices> services;
 
 }  // namespace
 
-// Makes an action of the rules. Returns what it has given, or null if the rules don't allow it.
+// Carries out an action of the player. Returns what it has given them, or null if the rules don't allow it now.
 Shared::SharedAwardResult ChanceCardServices::Make(const std::string& actionId) const {
   Shared::IMakeResult made = User.Metadata().Actions.Get(actionId).Make(User);
   if (!made.IsRight()) return nullptr;

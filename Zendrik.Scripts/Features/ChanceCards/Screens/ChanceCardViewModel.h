@@ -19,8 +19,8 @@ struct ChanceCardServices {
 
   // Carries out an action of the player, and returns the award. Returns null if the action isn't allowed now.
   Shared::SharedAwardResult Make(const std::string& actionId) const;
-  // Gives the player the card's award, and returns this award. The rules then count the card as closed. The award is
-  // also stored, to be shown on the board later. Returns null if the card was closed already.
+  // Gives the player the card's award, and returns this award. After that, the card counts as closed, and a second call
+  // returns null. The award is also stored, so that the board can show it later.
   Shared::SharedAwardResult TryGrabReward(const Shared::ChanceCardData& card) const;
 
   Shared::IUser& User;
@@ -39,14 +39,14 @@ struct ChanceCardPrize {
   bool operator==(const ChanceCardPrize&) const = default;
 };
 
-// The base of the view models for the three kinds of chance cards.
+// What a chance card of any kind does: it loads its texts and pictures, waits for a touch, and returns to the board.
 class ChanceCardViewModel : public ViewModel<> {
  public:
   Property<std::string> Description;  // the key of the text below the cards
   // Called when the player touches the screen for the first time after AwaitTap.
   Trigger TapTrigger;
 
-  // Loads everything that is visible at the beginning. The view may only be bound after that.
+  // Loads everything that is visible at the beginning. Wait for this before you bind the view.
   virtual Awaiter<> Warm() = 0;
   void AwaitTap();
   void PlayRevealSound(bool isPositive) const;

@@ -16,7 +16,8 @@ namespace {
 
 const Register<MoralChoiceCardViewComponent> classes;
 
-// Returns whether this counter only lets the player start a heist or a raid.
+// Some counters only make a raid or a heist begin, so they aren't shown as a prize. Returns whether this is one of
+// them.
 bool OnlyStartsRaidOrHeist(std::string_view counterId) {
   return counterId == "heist_availability_points" || counterId == "raid_availability_points";
 }

@@ -16,7 +16,6 @@ class IUser;
 // are in Content/Inventory/BoundItems.set.json.
 namespace Zendrik::Game {
 
-// A picture with a level and a count.
 struct InventotyItemModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset ItemIcon;
@@ -27,8 +26,8 @@ struct InventotyItemModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::ItemIcon, &Self::Level, &Self::Count, &Self::Index> DeclareFields{};
 };
 
-// A picture with a level and a count. A number that is 0 isn't shown. The item appears by itself when its view has been
-// created.
+// An item in a list: a picture with a level and a count, such as 50 energy. A number that is 0 isn't shown. The item
+// appears by itself when its view has been created.
 class BindingInventoryItemViewModel : public MultipleViewModel<InventotyItemModel> {
  public:
   using MultipleViewModel::MultipleViewModel;

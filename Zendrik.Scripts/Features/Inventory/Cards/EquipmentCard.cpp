@@ -118,8 +118,8 @@ Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   const int next = IsFullyUpgraded() ? present : present + 1;
   NextItem.SetValue(co_await _items.Load(_data, next));
 
-  // Load the look after the next one as well. The card can then show it at once when the item has got the next look.
-  // The item may have been upgraded during the wait above, so read its present look again.
+  // Load the look after the next one too, so that the card can show it at once when the item changes. The item may have
+  // changed during the wait above, so find out its present look again.
   const int afterNext = _data.GetIntervalIndex() + 2;
   if (afterNext < std::ssize(_data.Description.Intervals)) co_await _items.Load(_data, afterNext);
 }
@@ -146,15 +146,15 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// Called during the tutorial, which locks one or several cards (`lockIdsLength`). If the item on this card has already
-// reached the look with the index `targetIntervalIndex`, locks the card and returns true. The player then has to
-// upgrade other items.
+// Called during the tutorial. If the item on this card has already reached the look with the index
+// `targetIntervalIndex`, locks the card and returns true. The player then has to upgrade other items. `counter` and
+// `lockIdsLength` only decide whether the locked card says that the player needs more power.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;
 
-  // One of several locked cards says that the player lacks power. A single locked card says so only if the tutorial has
-  // waited for its upgrades (`counter` is 1).
+  // The locked card says that the player needs more power if the tutorial locks several cards (`lockIdsLength`), or if
+  // it has waited for the upgrades of this one (`counter` is 1).
   const bool isOneOfSeveral = lockIdsLength > 1;
   const bool hasWaited = counter == 1;
   const bool saysLacksPower = isOneOfSeveral || hasWaited;

@@ -94,9 +94,8 @@ EquipmentCardState EquipmentCardView::State() const {
   const EquipmentCardViewModel& card = ViewModel();
   if (card.IsFullyUpgraded()) return MaxLevel;
 
-  // The upgrade has two conditions: a requirement (power), and a price (supplies). The member `State` of a condition is
-  // true while the player has enough. A condition may also be null: the upgrade doesn't require any power, or costs
-  // nothing.
+  // An upgrade requires power, and costs supplies. Each of these two conditions has a `State`, which is true while the
+  // player has enough. The condition is null if the upgrade requires no power, or costs nothing.
   const auto isUnmet = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   if (card.IsTutorialComplete()) {
     if (isUnmet(card.Requirement)) return NotEnoughPower;

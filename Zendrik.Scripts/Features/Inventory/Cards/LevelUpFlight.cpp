@@ -10,8 +10,8 @@ namespace Zendrik::Game {
 namespace {
 const Engine::Register<LevelUpFlight> classes;
 
-// Returns a point on the arc that leads from `from` (`way` is 0) to `to` (`way` is 1): first mostly up, and then mostly
-// sideways. When `way` is 0.5, the point has moved by a quarter of the distance in X, and by three quarters in Y.
+// Returns a point on the arc that leads from `from` (`way` is 0) to `to` (`way` is 1). The arc first goes mostly up,
+// and then mostly sideways.
 Engine::Vector2 PointOnArc(Engine::Vector2 from, Engine::Vector2 to, float way) {
   const Engine::Vector2 progress{way * way, way * (2 - way)};
   return from + (to - from) * progress;

@@ -44,7 +44,7 @@ std::optional<std::int64_t> FindLackingPower(const Shared::EquipmentData& equipm
 
 // Reads how much power the item gives now and after the next upgrade, and loads its name and picture.
 Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) {
-  // Each upgrade is a grade, and each grade gives more power.
+  // Each upgrade raises the item's grade by 1. So the power after the next upgrade is that of the next grade.
   const auto powerAt = [&](int grade) {
     return Shared::TryGetItemStatAmount(_user, grade, "power", equipment, Engine::Logger::CreateStructuredLogger());
   };
@@ -70,7 +70,7 @@ Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) 
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
-  // Find out which base this is.
+  // Find out in which base the player gets the next weapon.
   RequirementLocalize.clear();
   const std::optional<int> nextWeapon = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
   if (!nextWeapon) co_return;  // this is the last weapon
@@ -84,7 +84,8 @@ Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   ViewDescriptionManager::Release(look);
 }
 
-// Shows the item's picture, name and description. A banner has another place in the window than a small picture.
+// Shows the item's name, its description and its picture. The picture is either small, or a banner as wide as the
+// window.
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window) {
   const Ref<InventoryItemUIComponent>& picture = info.Item.IsBanner ? window.BannerIcon : window.ItemIcon;
   picture->Show(info.Item);

@@ -14,8 +14,7 @@ class IUser;
 }
 
 // The windows that tell about an item in the inventory. There is one for keepsakes, one for clothes, and one for the
-// weapon. To show a window, first fill its view model (by the function Setup, if there is one), and then open the view
-// model. The window shows the values of that moment, and doesn't follow later changes.
+// weapon. To show a window, first fill its view model, and then open it. The window doesn't follow later changes.
 namespace Zendrik::Game {
 
 // What the window about a keepsake, such as the radio, shows.
@@ -39,7 +38,7 @@ class StatGrowthViewModel : public ItemInfoViewModel {
   InventoryItemLoader _items;
 };
 
-// What the window of a piece of clothing shows. The level in the window is the number of the item's present look.
+// What the window about a piece of clothing shows. The item's level says how often upgrades have given it a new look.
 class EquipmentInfoViewModel : public StatGrowthViewModel {
  public:
   using StatGrowthViewModel::StatGrowthViewModel;
@@ -52,7 +51,7 @@ class EquipmentInfoViewModel : public StatGrowthViewModel {
   Awaiter<> Setup(const Shared::EquipmentData& equipment);
 };
 
-// What the window of the weapon shows.
+// What the window about the weapon shows: its power, and in which base the player gets the next weapon.
 class WeaponInfoViewModel : public StatGrowthViewModel {
  public:
   using StatGrowthViewModel::StatGrowthViewModel;

@@ -40,16 +40,18 @@ class IntervalCollection {
   auto begin() const { return _entries.begin(); }
   auto end() const { return _entries.end(); }
 
-  // Returns the entry whose interval begins with the lowest number. If there are several, returns the first one.
+  // Returns the interval that begins with the lowest number, and its value. If there are several, returns the first
+  // one.
   const Entry& Min() const {
     return *std::ranges::min_element(Some(), {}, [](auto& one) { return one.Interval.From; });
   }
-  // Returns the entry whose interval ends with the highest number. If there are several, returns the first one.
+  // Returns the interval that ends with the highest number, and its value. If there are several, returns the first one.
   const Entry& Max() const {
     return *std::ranges::max_element(Some(), {}, [](auto& one) { return one.Interval.To; });
   }
 
-  // Returns the value of the interval that contains `dot`. If there are several, returns the value that was added last.
+  // Returns the value of the interval that contains `dot`, or nothing in a gap between two intervals. If several
+  // intervals contain it, returns the value that was added last. Below and above all intervals, the nearest one counts.
   // For example, if {10, 20} has the value "A", and {30, 40} has "B":
   //
   //   dot        12   25        35   40        41 and above   9 and below
@@ -73,8 +75,8 @@ class IntervalCollection {
   std::vector<Entry> _entries;
 };
 
-// Several grades of an item that share the same look, such as the first four upgrades of a hat. The constructor throws
-// an error if the item has no interval with this index.
+// One of the looks that an item gets by upgrades. A look stays the same for several upgrades (grades), such as the
+// first four of a hat. The constructor throws an error if the item has no look with this index.
 struct GradeIntervalModel {
   GradeIntervalModel(int index, const Shared::EquipmentData& equipment)
       : GradesInterval(equipment.Description.Intervals.at(static_cast<std::size_t>(index))),

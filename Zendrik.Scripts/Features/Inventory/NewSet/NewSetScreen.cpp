@@ -68,7 +68,7 @@ Awaiter<> NewSetScreenView::Present() {
   for (const auto& reward : ViewModel().Rewards) {
     auto* const component =
         co_await _components.Create(*reward, Instance().RewardsRoot, *Instance().RewardComponentFactory);
-    // All rewards are counters, such as energy. But if the object couldn't be loaded, the reward isn't shown.
+    // All rewards here are counters, such as energy. A reward whose object couldn't be loaded is left out.
     auto* const animated = dynamic_cast<AnimatedCounterRewardUIComponent*>(component);
     auto* const counter = dynamic_cast<ICounterRewardViewModel*>(reward.get());
     if (animated && counter) _rewards.push_back(MakeView<AnimatedCounterRewardUIView>(*counter, *animated));

@@ -22,8 +22,7 @@ namespace Zendrik::Game {
 
 // Celebrates a complete set of clothes, and gives the player its rewards. The inventory's buttons move away, the
 // character stomps, and then wears the set while the rewards appear. The controller checks whether a set is complete
-// when the player enters the inventory, and after each upgrade. An upgrade can also reach a power goal, but the popup
-// for it waits until this check is over.
+// when the player enters the inventory, and after each upgrade.
 class NewSetScreenController : public IStateActivatable<InventoryState>, public IStateTickable<InventoryState> {
  public:
   NewSetScreenController(InventorySceneProvider& scene, NewSetScreenViewModel& screen, InventoryViewModel& inventory,
@@ -102,8 +101,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   // Called in the frame after an upgrade. If the upgrade has completed the player's set of clothes, gives the player
   // the reward and celebrates the set.
   void CheckCollectionCompletion() {
-    // The action gives the reward, and then moves on to the next set. So the present set has to be read before the
-    // action is made.
+    // Remember which set the player has completed: the action gives them the reward for it, and then moves on to the
+    // next set.
     const Shared::EquipmentCollectionDescription* const set = _user.EquipmentCollection().Current.Value();
     const Shared::IMakeResult made = _user.Metadata().Actions.Get("claim_equipment_collection_reward").Make(_user);
     const bool isComplete = made.IsRight();

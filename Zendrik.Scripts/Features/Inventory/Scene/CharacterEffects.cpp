@@ -42,8 +42,8 @@ void ChangeEffectCharacterParts::PlayUpgradeEffect(std::string_view itemType) {
   Begin(*model->CharacterContainer, *part, _upgradeDuration);
 }
 
-// Called when an item has got a new look, which the character will wear in a moment. PrepareChangePart then shows the
-// effect for this item.
+// Called when an item has got a new look, just before the character wears it. Remembers on which part of the body
+// PrepareChangePart has to show the effect.
 void ChangeEffectCharacterParts::SetReadyChangeAnimation(std::string_view itemType) {
   _readyPart = PartThatWears(itemType);
 }
@@ -103,7 +103,8 @@ void ChangeEffectCharacterParts::Update() {
   }
 }
 
-// Shows the effect on a piece of clothing as it is at this moment: for 0 its beginning, and for 1 its end.
+// Shows the effect on a piece of clothing as it is at this moment: `share` is 0 at the beginning of the effect, and 1
+// at its end.
 void ChangeEffectCharacterParts::Show(float share) const {
   // The piece of clothing lights up, is brightest in the middle of the effect, and fades again.
   Color glow = _colorVfx;

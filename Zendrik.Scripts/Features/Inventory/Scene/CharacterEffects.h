@@ -55,7 +55,7 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
   float _time = 0, _duration = 0;  // in seconds
 };
 
-// An explosion of several bursts of particles.
+// The explosion when the character stomps on the ground. It consists of several bursts of particles.
 struct InventoryExplosionControllerMono : Engine::Component {
   std::vector<Ref<Engine::ParticleSystem>> ParticleSystems;
   Engine::Vector3 Offset;

@@ -22,7 +22,7 @@ class InventoryUIController : public IStateActivatable<InventoryState>, public I
     return _inventory.Activate();
   }
 
-  // Called in each frame. Lets the animations of the screen and its cards go on.
+  // Called in each frame. Plays the scene's animations, such as the one in which the cards appear one after the other.
   void StateTick() override {
     _scene.Root()->Animations.EvaluateTick();
     _scene.Root()->CardsAnimation.EvaluateTick();

@@ -23,8 +23,8 @@ namespace Clips = DataBinding::AnimationExtension;
 
 const Register<InventoryUIViewComponent> classes;
 
-// Finds the slot or the card for an item of this type in the inventory's view. `kind` is "item" for a slot and "card"
-// for a card, and is only used in the text of an error. If there are several, the first one is returned.
+// Finds the slot or the card for an item of this type in the inventory's view. `kind` is only used in the text of an
+// error.
 template <class T>
 T& ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, std::string_view kind) {
   const auto hasType = [&type](const Ref<T>& component) { return component->Type == type; };
@@ -82,8 +82,8 @@ void InventoryUIView::UnbindViewModel() {
   _scene->CardsAnimation.ForceDestroy();
 }
 
-// Moves the screen in when the player enters the inventory. After that, moves it in or out whenever MoveTrigger asks
-// for it, and then the panel at the top too.
+// Moves the screen in when the player enters the inventory. After that, moves it in or out whenever MoveTrigger is
+// called, together with the panel at the top.
 void InventoryUIView::FollowMoves() {
   Listen(ViewModel().MoveTrigger, [this](bool isIn) { Move(isIn, /*withTopPanel=*/true); });
   Follow(ViewModel().IsShown(), [this](bool isShown) {

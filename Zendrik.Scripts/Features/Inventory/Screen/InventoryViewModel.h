@@ -34,7 +34,7 @@ class InventoryViewModel : public ViewModel<> {
   // Moves the screen in. Completes when the screen has arrived. If Hide is called before that, or if the player leaves
   // the inventory, completes at once.
   Awaiter<> Show() { return Move(/*isIn=*/true); }
-  // Moves the screen out, but leaves it active. Completes when the movement is over.
+  // Moves the screen out of sight. Show can move it in again. Completes when the movement is over.
   Awaiter<> Hide() { return Move(/*isIn=*/false); }
   Trigger1<bool> MoveTrigger;  // asks the view to move: in if the value is true, otherwise out
   void CompleteMove();

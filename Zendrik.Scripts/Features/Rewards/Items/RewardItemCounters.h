@@ -6,7 +6,8 @@
 // Simple items for lists of rewards: an icon with an amount. Offers use them to show what the player would get.
 namespace Zendrik::Game {
 
-// An icon with an amount. Some kinds of items use only some of the members below.
+// What an item in a list of rewards shows: an icon with an amount. Some kinds of items use only some of the members
+// below.
 struct RewardItemCounterModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Amount, CardsAmount, EventName;

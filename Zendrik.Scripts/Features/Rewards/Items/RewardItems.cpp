@@ -65,14 +65,14 @@ void BaseRewardItemViewModel::ShowInstantly() {
   ShowEndOf("Show");
 }
 
-// Called when the item must not change any more. If its number is still counting up, shows the final number now.
+// If the item's number is still counting up, shows its final value now.
 void BaseRewardItemViewModel::EndCount() {
   _counting.Stop();
   ShowWholeCount();
 }
 
-// Lets the item disappear with a sound. The other items wait for two events of this one: NextDisappearAction, when the
-// next item can follow, and HideCompletionAction, when this item can't be seen any more.
+// Lets the item disappear with a sound. Raises NextDisappearAction when the next item may begin to disappear, and
+// HideCompletionAction when this item can't be seen any more.
 void BaseRewardItemViewModel::HideAnimation() {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemHide);

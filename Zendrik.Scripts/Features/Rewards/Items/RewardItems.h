@@ -4,15 +4,15 @@
 
 #include "Zendrik.Scripts/Features/Rewards/Items/RewardItemCounters.h"
 
-// The items on a reward screen, which appear and disappear one after the other. An item has its place in a row from the
-// moment when its view is loaded, but can't be seen yet. Show lets it appear with a sound, and then its number counts
-// up from 0. An item whose view can't be loaded raises its events at once, because the other items wait for them.
+// The items on a reward screen, which appear and disappear one after the other. An item has its place in a row as soon
+// as its view is loaded, but can't be seen before Show is called. If its view can't be loaded, the item raises its
+// events all the same, because the other items wait for them.
 namespace Zendrik::Game {
 
 class AudioManager;
 struct EventViewDescription;
 
-// The base class of all items on a reward screen.
+// An item on a reward screen, such as 50 energy or a pack of cards. There is a derived class for each kind of item.
 class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel> {
  public:
   static constexpr float DEFAULT_DURATION = 0.5f;  // how many seconds the number counts up
@@ -43,7 +43,7 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
 
  private:
   void HandleInstanceCreation() override;
-  // Shows the last frame of the animation "Show" or "Hide".
+  // Shows the item at once as it is after the animation "Show" or "Hide".
   void ShowEndOf(std::string_view clip);
   Awaiter<> CountUp();
   void ShowWholeCount();
@@ -54,7 +54,7 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
 };
 using IRewardItemView = BaseRewardItemViewModel;
 
-// An amount of a counter, such as 50 energy.
+// An item that shows an amount of a counter, such as 50 energy.
 struct UniversalUniqueRewardItemCounterViewModel : BaseRewardItemViewModel {
   using BaseRewardItemViewModel::BaseRewardItemViewModel;
 };

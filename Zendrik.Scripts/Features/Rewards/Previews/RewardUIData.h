@@ -13,7 +13,7 @@
 //   for (const auto& data : co_await RewardUIDataFactory::Create(*offer.Reward, _user)) ...
 namespace Zendrik::Game {
 
-// One part of a reward, with its icon and amount.
+// What a screen shows of one part of a reward: its icon and its amount.
 struct IRewardUIData {
   virtual ~IRewardUIData() = default;
 
@@ -31,7 +31,7 @@ struct RewardWithBigIconUIData : IRewardUIData {
   std::string FormattedValue() const override;
 };
 
-// An amount of a counter, such as 50 energy.
+// A counter in a reward, with its amount, such as 50 energy.
 struct CounterRewardUIData : RewardWithBigIconUIData {
   std::string Counter;
 };

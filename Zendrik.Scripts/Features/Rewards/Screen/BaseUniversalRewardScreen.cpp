@@ -53,7 +53,7 @@ void RewardScreen::HandleInstanceCreation() {
 }
 
 // Called when the view has been released. Removes the items, and releases the sounds that HandleInstanceCreation has
-// loaded. This function may also be called when there is no view. In this case, there are no sounds to release.
+// loaded, if there was a view.
 void RewardScreen::HandleInstanceRelease() {
   _items.RemoveItemViews();
   if (!_holdsSounds) return;
@@ -164,9 +164,8 @@ void RewardScreen::StartCountdown() {
   ProgressHelper::AutoCollect(showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token);
 }
 
-// Lets the items of the reward appear, one after the other. The animation with which the screen opens calls this at the
-// right moment, and PlayShowAnimation calls it again at the end, in case the animation didn't. Only the first call has
-// an effect.
+// Lets the items of the reward appear, one after the other. Called during the animation with which the screen opens,
+// and again at its end, in case the animation hasn't called this. Only the first call has an effect.
 Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_items.IsFilled() || _isCollected || !IsShowed()) co_return;
   co_await _whileShown.Own(_items.ShowRewards(_showing.Stash->GetStash()));

@@ -30,7 +30,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   static constexpr const char* UNIVERSAL_SHOW_ANIMATION_KEY = "GetRewardScreen_show";
   static constexpr const char* UNIVERSAL_HIDE_ANIMATION_KEY = "GetRewardScreen_hide";
 
-  // What the screen shows, and how.
+  // What the screen shows, and with which animations it opens and closes.
   struct Showing {
     std::shared_ptr<IUniversalRewardStash> Stash{};  // the items
     std::string TitleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY;
@@ -46,11 +46,11 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
                                      AnalyticsModel* analytics);
   ~BaseUniversalRewardScreenViewModel() override;
 
-  // Queues the reward screen, which shows what `award` contains, and completes when the player has closed the screen
-  // and has opened all packs of cards. Wait for this before you show anything else, because that would cover the packs.
-  // If there is nothing to show, the call completes at once.
+  // Shows what `award` contains, as soon as it is this screen's turn among the popups. Completes when the player has
+  // closed the screen and opened all packs of cards, or at once if there is nothing to show. Wait for this before you
+  // show anything else, because that would cover the packs.
   //
-  // `award` may be destroyed when the function has returned. `showing` says how the screen looks. Its Stash stays
+  // `award` may be destroyed when the function has returned. `showing` says how the screen looks. Leave its Stash
   // empty, because the items come from the award. `onQueued` is called when the popup with the screen has been added to
   // the queue.
   Awaiter<> ShowAward(const Shared::IAwardResult& award, Showing showing,

@@ -16,7 +16,7 @@ class ICollectionPackScreen {
   virtual void Init(const PackResults& packs, std::function<void()> onAllOpened) = 0;
   // Opens the packs in the queue. Completes when the screen is shown, or at once if the queue is empty.
   virtual Awaiter<> LoadNextPack() = 0;
-  // Returns true until the player has opened all packs and closed the screen.
+  // Returns whether the player is still opening packs, or looking at the rewards that these packs have brought.
   virtual bool IsOpen() const = 0;
 
  protected:

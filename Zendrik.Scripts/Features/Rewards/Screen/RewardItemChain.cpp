@@ -124,9 +124,9 @@ Awaiter<> RewardItemChain::HideQuickly() {
                    /*endsWait=*/&IRewardItemView::HideCompletionAction);
 }
 
-// Lets the items disappear one after the other, beginning with the last one in the list. Each item raises events while
-// it disappears. When an item raises the event `startsNext`, the item before it in the list follows. When the first
-// item in the list raises the event `endsWait`, this function completes.
+// Lets the items disappear one after the other, from the last one in the list to the first. Each item raises events
+// while it disappears. The event `startsNext` lets the next item follow. When the first item in the list raises
+// `endsWait`, this function completes.
 Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
   Framework::Event<>& lastOneHides = _views.front().get()->*endsWait;
@@ -141,16 +141,16 @@ Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   co_await Engine::NextFrame();  // the event of the first item must be over before the items can be removed
 }
 
-// Called when an item has disappeared, or almost. Lets the item before it disappear too. _currentShowIndex is the index
-// of the item that began to disappear last.
+// Called when the next item may begin to disappear. The items disappear from the last one to the first, and
+// _currentShowIndex is the index of the one that began last.
 void RewardItemChain::HideNextItem() {
   if (_currentShowIndex == 0) return;  // none is left
   --_currentShowIndex;
   _views[_currentShowIndex]->HideAnimation();
 }
 
-// Called when the first item has disappeared, or almost. The items disappear from the last one to the first, so none is
-// left now, and HideItems completes.
+// Called when nobody has to wait for the items any more, because all have disappeared or the last one is about to. Lets
+// HideItems complete.
 void RewardItemChain::AfterHideLastItem() {
   _itemHandlers.clear();
   _isHideComplete->Complete();

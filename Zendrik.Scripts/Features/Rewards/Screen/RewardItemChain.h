@@ -51,7 +51,8 @@ class RewardItemChain : public Engine::Service {
   Awaiter<> HideQuickly();
   // Ends HideOneByOne or HideQuickly early: makes all items from this index on invisible at once.
   void SkipHideAnimation(std::size_t first);
-  // Stops all items from appearing or disappearing. Each shows its final number.
+  // From now on, no item begins to appear or to disappear. Numbers that are still counting up jump to their final
+  // values.
   void Stop();
   // Removes all items, so that ShowRewards can be called again.
   void RemoveItemViews();

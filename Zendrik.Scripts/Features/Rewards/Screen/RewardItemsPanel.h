@@ -4,7 +4,6 @@
 
 namespace Zendrik::Game {
 
-// The places for rewards in a panel.
 struct RewardItemsPanelModel : RewardRowsModel {
   BooleanReactivePropertyAsset IsActive;
 

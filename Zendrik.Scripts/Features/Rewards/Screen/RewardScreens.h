@@ -21,8 +21,7 @@ class UniversalRewardScreenViewModel : public BaseUniversalRewardScreenViewModel
 };
 
 // The screen for rewards from an event, a tournament or a gift. It also shows the banner of that event or gift. Call
-// one of the Setup functions before Show. These functions throw an error if the game's files have no name and banner
-// for the event or the gift.
+// one of the Setup functions before Show.
 class EventRewardScreenViewModel : public UniversalRewardScreenViewModel {
  public:
   using UniversalRewardScreenViewModel::UniversalRewardScreenViewModel;

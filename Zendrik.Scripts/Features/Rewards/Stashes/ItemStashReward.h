@@ -27,7 +27,7 @@ struct ItemStashReward {
 };
 using StashItems = std::vector<ItemStashReward>;
 
-// The sizes of the icons on a reward screen.
+// How large the icons on a reward screen are: those of counters, and those of packs of cards.
 struct IconStashSettings {
   IconSizeType CounterIconSize = IconSizeType::Large;
   IconSizeType ItemPackIconSize = IconSizeType::Large;

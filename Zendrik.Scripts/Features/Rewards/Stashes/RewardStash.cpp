@@ -79,7 +79,7 @@ Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& a
 }
 
 // Fills the list of items for a reward screen (the stash) with the counters that the player has won in a meeting with
-// another player, such as 50 supplies. Only counters with whole numbers are shown.
+// another player, such as 50 supplies.
 Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   for (const auto* result : UniversalRewardsHelper::GetPvpUniversalRewards(awardResult)) {
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);

@@ -31,7 +31,7 @@ class BaseRewardStash : public Engine::Service {
   // Returns the items in the order in which they are shown.
   const StashItems& GetStash();
   std::size_t StashCount() const { return Stash.size(); }
-  // Returns all packs of cards in the award, even if this kind of stash doesn't show packs.
+  // Returns all packs of cards in the award, even if they aren't among the items that the reward screen shows.
   const PackResults& CollectionItemPackResults() const { return _collectionItemPackResults; }
   bool HavePacks() const { return !_collectionItemPackResults.empty(); }
 

@@ -70,7 +70,8 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   // A kind is missing, so its row would stay empty. Therefore, fill the rows in turn, whatever the items are.
   std::vector<RewardParentType> rows = FillRowsInTurn(stash.size());
 
-  // Packs belong below other items. So if a mixed list begins with a pack, the first two items change places.
+  // Packs belong below other items. So if the first item is a pack, and there are other items too, the pack gets the
+  // second row, and the second item the first row.
   const bool isMixed = kinds.size() == 2;
   const bool beginsWithPack = stash.front().ViewType == RewardViewType::Pack;
   if (isMixed && beginsWithPack) std::swap(rows[0], rows[1]);

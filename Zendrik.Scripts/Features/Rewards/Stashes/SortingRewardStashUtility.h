@@ -9,8 +9,7 @@ namespace Zendrik::Game {
 
 // Decides in which order a reward screen shows the counters.
 struct CounterRewardPriorityConfig : DataAsset {
-  // The ids of the counters, in the order in which they are shown. A counter that isn't listed here has the same rank
-  // as the first one.
+  // The ids of the counters, in the order in which they are shown.
   std::vector<std::string> CounterOrder{"energy", "supply"};
 
   static constexpr Members<&CounterRewardPriorityConfig::CounterOrder> DeclareFields;

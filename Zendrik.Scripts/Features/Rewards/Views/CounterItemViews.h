@@ -9,7 +9,7 @@ namespace Engine {
 class Animation;
 }
 
-// Parts for the views of screens: an icon with an amount. The template is "AnimatedCounterItemView".
+// An icon with an amount, which the views of screens can contain. The template is "AnimatedCounterItemView".
 namespace Zendrik::Game {
 
 class TooltipInstancer;

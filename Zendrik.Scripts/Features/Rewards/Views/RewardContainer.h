@@ -32,8 +32,9 @@ struct CounterRewardUIView : UIView {
 // An icon for a mini event or a pack of cards.
 struct SimpleRewardUIView : CounterRewardUIView {};
 
-// The view of the row. Each reward in it is shown by a copy of one of the two templates below: CounterReward for
-// counters, and SimpleReward for mini events and packs of cards. If there is no SimpleReward, only counters are shown.
+// The view of the row of rewards. Each reward in it is shown by a copy of one of the two templates below: CounterReward
+// for counters, and SimpleReward for mini events and packs of cards. If there is no SimpleReward, only counters are
+// shown.
 struct RewardContainerUIView : UIView {
   Ref<CounterRewardUIView> CounterReward;
   Ref<SimpleRewardUIView> SimpleReward;
@@ -41,7 +42,7 @@ struct RewardContainerUIView : UIView {
   static void DeclareFields(Framework::Fields<RewardContainerUIView> fields);
 };
 
-// A counter in the row, such as 50 energy.
+// An item in the row of rewards: a counter with its amount, such as 50 energy.
 class CounterRewardUIPresenter : public UIViewPresenter<CounterRewardUIView>, public IAvailableForPopupView {
  public:
   explicit CounterRewardUIPresenter(Shared::IUser& user) : _user(user) {}
@@ -54,7 +55,7 @@ class CounterRewardUIPresenter : public UIViewPresenter<CounterRewardUIView>, pu
   Shared::IUser& _user;
 };
 
-// A mini event or a pack of cards in the row.
+// An item in the row of rewards: the icon of a mini event or of a pack of cards.
 class SimpleRewardUIPresenter : public UIViewPresenter<SimpleRewardUIView>, public IAvailableForPopupView {
  public:
   void Init(const ISimpleRewardViewData& rewardViewData);
@@ -65,7 +66,7 @@ class SimpleRewardUIPresenter : public UIViewPresenter<SimpleRewardUIView>, publ
   AssetManagement::AssetLoader<Engine::Sprite> _assetLoader;
 };
 
-// Fills the row.
+// Fills the row with the parts of a reward.
 class RewardContainerUIPresenter : public UIViewPresenter<RewardContainerUIView> {
  public:
   RewardContainerUIPresenter(Shared::IUser& user, SimpleRewardViewDataFactory& simpleRewards, Engine::Scope& scope)

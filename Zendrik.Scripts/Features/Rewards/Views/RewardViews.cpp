@@ -31,8 +31,8 @@ Awaiter<> CounterAwardViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_counterId, IconSizeType::Large));
 }
 
-// Shows a counter that the player has got, such as 50 energy. When Show is called, _longCounterAnimated lets the number
-// count up.
+// Shows a counter that the player has got, such as 50 energy. When the reward has appeared, _longCounterAnimated lets
+// the number count up.
 AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel,
                                                          AnimatedCounterRewardUIComponent& instance)
     : ActivationView(viewModel, instance),
@@ -41,8 +41,7 @@ AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel
         if (Root()) Instance().Amount->SetText(NumberFormatter::AsLargeReward(value));
       }) {}
 
-// Called when the view has been created. The object of the view becomes active when the icon has been loaded. But the
-// reward can only be seen after Show has been called.
+// Called when the view has been created. Sets the icon as soon as it has been loaded. Show then lets the reward appear.
 void AnimatedCounterRewardUIView::BindViewModel() {
   constexpr int noGrade = -1;
   Follow(ViewModel().Icon, [this](const Ref<Engine::Sprite>& sprite) {

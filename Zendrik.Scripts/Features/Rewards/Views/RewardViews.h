@@ -27,7 +27,7 @@ class RewardItemsSlotMono;
 struct IRewardViewModel : ViewModelBase {};
 using RewardViewModels = std::vector<std::unique_ptr<IRewardViewModel>>;
 
-// A counter that is shown, with its icon and amount.
+// What is shown of a counter that the player has got, such as 50 energy.
 struct ICounterRewardViewModel : IRewardViewModel {
   Property<Ref<Engine::Sprite>> Icon;
   Property<std::int64_t> Amount;
@@ -58,8 +58,7 @@ struct AnimatedCounterRewardUIComponent : RewardUIComponent {
   static constexpr Members<&Self::Amount, &Self::RewardAnimator, &Self::CountAnimationDuration> DeclareFields{};
 };
 
-// Belongs to the template of a screen that shows rewards. Names another template, from which the object for each reward
-// is made.
+// Tells a screen from which template to make the objects that show its rewards.
 struct RewardsComponentProvider : Engine::Component {
   std::string CounterRewardComponent = "AnimatedCounterRewardView";
 
@@ -81,13 +80,11 @@ class AnimatedCounterRewardUIView : public ActivationView<ICounterRewardViewMode
   LongCounterAnimated _longCounterAnimated;
 };
 
-// Makes the view models for an award.
 struct RewardViewModelFactory {
   // Adds a view model to `output` for each counter in the award. Other rewards are left out.
   void Create(const Shared::IAwardResult& awardResult, RewardViewModels& output) const;
 };
 
-// Makes the objects that show rewards.
 class RewardComponentFactory : public Service {
  public:
   // Makes an object for this reward under `root`. Returns null if the template can't be loaded, or if `root` has been
