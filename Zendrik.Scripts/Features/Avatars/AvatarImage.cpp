@@ -11,9 +11,8 @@ namespace {
 // has to show.
 class AvatarImage : public Engine::Component {
  public:
-  // Loads the picture with this id, and shows it in the image, which is empty until then. If the picture can't be
-  // loaded and `useRandomAsFallback` is true, shows one of the game's own avatars. _id is the id of the last picture
-  // that was asked for.
+  // Loads the picture with this id, and shows it in the image. Until then, the image is empty. If the picture can't be
+  // loaded and `useRandomAsFallback` is true, shows one of the game's own avatars instead.
   Awaiter<> Show(Engine::Image& image, std::string id, bool useRandomAsFallback) {
     const bool isShown = id == _id && image.Sprite();
     if (isShown) co_return;
@@ -28,7 +27,7 @@ class AvatarImage : public Engine::Component {
   }
 
  private:
-  std::string _id;
+  std::string _id;  // the picture that was asked for last
 };
 
 // Shows a player's picture in an image of a bound view. The model has the id of the picture.
@@ -45,8 +44,7 @@ const Engine::Register<AvatarImage, AvatarIDToImageSpriteViewBehaviour> classes;
 
 }  // namespace
 
-// Shows a player's picture in this image. The AvatarImage on the same object remembers which picture was asked for
-// last.
+// Shows a player's picture in this image. At the first call, adds an AvatarImage to the object of the image.
 void ShowAvatar(Engine::Image& image, const std::string& avatarId, bool useRandomAsFallback) {
   AvatarImage* shown = image.Owner().Find<AvatarImage>();
   if (!shown) shown = &image.Owner().Add<AvatarImage>();

@@ -45,8 +45,9 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
   void Release() override { _cache.clear(); }
 
  private:
-  // Any player can decide what these addresses lead to. So the size of the file is limited, and also that of the
-  // picture, because a small file can contain a huge picture.
+  // Players choose the addresses of their pictures themselves, and such an address may lead to a huge file. So the size
+  // of the file is limited, and also the width and height of the picture, because a small file can contain a huge
+  // picture.
   static constexpr std::size_t MaxBytes = 1 << 20;
   static constexpr int MaxSide = 1024;
 

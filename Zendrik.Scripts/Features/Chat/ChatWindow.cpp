@@ -77,8 +77,8 @@ void ChatUIPresenter::Unsubscribe() {
   _feed.HideView(/*useAnimation=*/false);
 }
 
-// Called for each character that the player types. Returns the character that is written instead; 0 means that nothing
-// is written.
+// Called for each character that the player types. Returns the character that appears in the text field: '*' if the
+// font doesn't have the typed one, or 0 if nothing is to appear.
 char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added) {
   if (Shared::ChatText::IsControl(added)) return 0;
   return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// When messages in the chat remind the players that the server will restart soon.
+// Says when the chat reminds the players that the server will restart soon.
 struct RestartMessagesDescription : DataAsset {
   std::vector<std::int64_t> Timings;  // milliseconds before the restart, the longest time first
 

@@ -27,7 +27,7 @@ class ChatPanelVirtualKeyBoardController final : public IStateTickable<PathState
     const auto [keyboardHeight, offset] = _keyboard.GetKeyboardScreenData();
 
     // The height of the keyboard is in pixels, so convert it to the units of the interface. The panel is as high as the
-    // screen.
+    // screen, so the keyboard covers the same share of both.
     const float coveredShare = keyboardHeight / static_cast<float>(Engine::Screen::Size.Y);
     const float lift = panel.Area().Height() * coveredShare + offset;
     const bool hasMoved = std::abs(lift - panel.Position().Y) >= 0.01f;

@@ -21,7 +21,7 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
                                                             /*activateOnLoad=*/true, progress);
     if (token.IsCancelled()) co_return co_await CloseUnneeded(_scenes, scene);
 
-    // The scene stays hidden until the game enters the state.
+    // Hide the scene. It is shown when the game enters the CharacterCustomizationState.
     scene.SceneInstance->Find<CharacterCustomizationRoot>()->Deactivate();
     co_await _clientData.SelfCustomizationBuilder->FullRebuildCharacter();
     if (token.IsCancelled()) co_return co_await CloseUnneeded(_scenes, scene);

@@ -37,7 +37,7 @@ struct CustomizeSlotModel : ModelAsset {
       DeclareFields{};
 };
 
-// A row with two arrows, by which the player chooses, for example, a colour of the hair. Each choice has an action.
+// A row with two arrows, by which the player chooses, for example, a colour of the hair.
 class CustomizeSlotViewModel : public ChildMultipleViewModel<CustomizeSlotModel> {
  public:
   CustomizeSlotViewModel(const UIBindingBrainPropertyAsset& view, Shared::IUser& user,
@@ -52,7 +52,7 @@ class CustomizeSlotViewModel : public ChildMultipleViewModel<CustomizeSlotModel>
   void EnableChangeColor(const std::vector<Engine::Color>& colors);
   // Lets the row show its choices as pictures.
   void EnableChangeSprite(const std::vector<StyleData>& styles);
-  // Carries out the action of the present choice.
+  // Gives the character what the player has chosen in this row, such as a colour of the hair.
   void DoCurrentAction();
 
  private:
@@ -88,8 +88,7 @@ class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreen
   CustomizeScreenViewModel(Shared::IUser& user, AvatarsService& avatars, EditProfileWindowProvider& editProfile,
                            ZendrikStateMachine& stateMachine, AnalyticsModel& analytics);
 
-  // Returns true from Show until Hide, even if the view can't be loaded. In this case, the player hasn't had the chance
-  // to choose anything.
+  // Returns true from Show until Hide, even if the view can't be loaded.
   bool IsShown() const { return _isShown; }
 
   // Opens the screen. The game also changes to the CharacterCustomizationState, which shows the character behind it.

@@ -56,7 +56,7 @@ struct ZendrikFirstLaunchBenchmark {
   }
 };
 
-// Something that a new player sees before the game begins. The steps follow each other.
+// One of the things that a new player sees before the game begins, such as the intro. They follow each other.
 struct IFirstInitialSessionStep : virtual Service {
   virtual Awaiter<> Execute(CancellationToken token) = 0;
 };

@@ -6,8 +6,9 @@
 
 // The film that a new player sees. A double tap skips it.
 //
+//   const Awaiter<> ended = intro.WaitForEndOfVideo();
 //   intro.Show([&] { intro.Play(); });
-//   co_await intro.WaitForEndOfVideo();
+//   co_await ended;
 //   co_await intro.HideAfter(1.5f);
 namespace Zendrik::Game {
 
@@ -22,8 +23,8 @@ struct IntroVideoModel : ModelAsset {
 class IntroVideoViewModel final : public SingletonViewModel<IntroVideoModel> {
  public:
   void Play();
-  // Waits for the end of the film. If the film can't be played, it counts as ended. Throws an InvalidOperationError if
-  // the film has already ended.
+  // Waits for the end of the film. Call this before Play, because a film that can't be played ends at once. After the
+  // end, throws an InvalidOperationError.
   Awaiter<> WaitForEndOfVideo();
   // Hides the film after this time, which is rounded to whole seconds.
   Awaiter<> HideAfter(float seconds);

@@ -34,8 +34,8 @@ const std::string& AnyOf(const std::vector<std::string>& kinds) {
 
 }  // namespace
 
-// Returns after how many clicks the third card of a kind comes at the latest. For example, if there are 4 kinds, the
-// first 8 clicks may open two cards of each kind. The ninth click then opens a third card.
+// Returns how many clicks it takes at most until three cards of the same kind are open. For example, if there are 4
+// kinds, 8 clicks can open two cards of each kind. The ninth click then opens the third card of a kind.
 int HeistCards::MostClicks(std::size_t kinds) {
   const int cardsWithoutMatch = (Match - 1) * static_cast<int>(kinds);
   return cardsWithoutMatch + 1;

@@ -29,8 +29,8 @@ class HeistCards {
 
   // Opens a cell, and returns the kind of its card. The cell must be closed, and IsComplete must be false.
   const std::string& Open(int cell);
-  // Opens a cell that is still closed when the heist has been won, to show what else there was. Returns the kind of its
-  // card. This is one of the kinds of which the fewest cards are open.
+  // Opens a closed cell after the heist has been won, to show the player what else there was. Returns the kind of its
+  // card.
   const std::string& Reveal(int cell);
 
  private:

@@ -203,7 +203,7 @@ void HeistScreenPresenter::ShowLoot() {
   view.Result->SetActive(true);
   _canCollect = true;  // from now on, the button and the back key collect the loot
 
-  // While the dice roll by themselves, the player needn't press anything.
+  // During auto roll, the player needn't press anything: the loot is collected by itself.
   if (_clientData.IsAutoDiceRoll.Value()) CollectSoon();
 }
 

@@ -37,7 +37,6 @@ struct AwardView : Engine::Component {
       DeclareFields{};
 };
 
-// The parts of the heist's screen.
 struct HeistScreenView : UIView {
   Ref<TargetPanelView> Target;  // who is robbed
   std::vector<Ref<AwardView>> Awards;

@@ -4,9 +4,10 @@
 // other windows stay open, and the fight begins only after the player has closed them.
 namespace Zendrik::Game {
 
-// The window closes as soon as another survivor attacks, while the player's character may still be walking.
+// For windows that close as soon as another survivor attacks, while the player's character may still be walking.
 struct IClosesAtPvpAlarm {};
-// The window closes right before the fight with the other survivor, when everything else on the board has been shown.
+// For windows that can stay open a little longer. They close right before the fight, when everything else on the board
+// has been shown.
 struct IClosesAtPvpStart {};
 
 }  // namespace Zendrik::Game

@@ -18,7 +18,8 @@ namespace Zendrik::Game {
 // The buttons of the bottom panel.
 enum class BottomPanelState { Inventory, Shelter, GoBtn, Quests, MenuMore };
 
-// Tells which button the player has pressed.
+// When the player presses a button of the bottom panel, BottomPanelUIPresenterController reports it here.
+// BottomPanelStateMachineController listens, and opens what the button leads to.
 struct BottomPanelUIModel {
   void TryUpdateState(BottomPanelState state) { TryUpdateStateTrigger.Call(state); }
 
@@ -54,7 +55,8 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, setCovered);
     // OnCloseTrigger is only called when the player closes the menu, not when a chosen window replaces it.
     _bindings.Listen(_menu.OnCloseTrigger, [setCovered] { setCovered(false); });
-    // The menu also lies over the button for the bet, which isn't a part of the panel.
+    // The menu also covers the button for the bet, which isn't a part of the panel. So hide this button while the menu
+    // is open.
     _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isMenuShown) { SetBetHidden(isMenuShown); });
     co_return;
   }
@@ -96,8 +98,8 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       return;
     }
     _bet.ShowView(/*useAnimation=*/false);
-    // A window may have replaced the menu, and the button must not move under this window. So its clip jumps to the
-    // end.
+    // Skip the clip with which the button appears. If a window has replaced the menu, the player would see the button
+    // move behind this window.
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }
 
@@ -119,7 +121,6 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
 // Opens what the pressed button leads to. While the panel is still appearing, the buttons have no effect.
 class BottomPanelStateMachineController : public virtual Service, Bindings {
  public:
-  // Listens to the buttons of the bottom panel.
   BottomPanelStateMachineController(BottomPanelUIModel& model, BottomPanelUIPresenter& panel,
                                     BottomPanelViewStateController& view, MenuPanelViewModel& menu,
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)
@@ -157,7 +158,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
   NextBuilderDescriptionContext& _nextBuilder;
 };
 
-// Listens to the buttons of the bottom panel while the player is on the board.
+// While the player is on the board, tells the BottomPanelUIModel which button of the bottom panel they press.
 class BottomPanelUIPresenterController : public IStateActivatable<PathState>, public IDisposable {
  public:
   BottomPanelUIPresenterController(BottomPanelUIPresenter& panel, BottomPanelUIModel& model)

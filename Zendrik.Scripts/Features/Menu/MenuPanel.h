@@ -38,7 +38,7 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   // Called when the player closes the menu. The bottom panel then appears again. If other code closes the menu by
   // Dismiss, the bottom panel stays hidden.
   void CloseByPlayer();
-  // Opens what the player has chosen.
+  // Opens what the player has chosen in the menu.
   void Select(MenuTarget& target);
   void FacebookLogin();
   bool FacebookAvailable() const;

@@ -21,7 +21,7 @@ class GameStateMachineModel;
 class IState;
 struct BuilderAudioDescription;
 
-// Knows the sounds of the base. The BuilderSceneProvider implements it.
+// Tells which sounds belong to the player's base. The BuilderSceneProvider implements this interface.
 class IBuilderAudioProvider {
  public:
   virtual ~IBuilderAudioProvider() = default;
@@ -40,7 +40,7 @@ class AudioBackgroundController : public IStartable, public IDisposable {
   void Dispose() override;
 
  private:
-  // Loads which sounds belong to the player's current location.
+  // Called when the player has got to another location on the board. Finds out which sounds belong to it.
   Awaiter<> OnPathChanged();
   void OnStateChanged(IState* previous, IState& next);
   // Plays the music and the background sounds of the place where the player is now, such as the board.

@@ -80,7 +80,8 @@ Awaiter<> EditProfileViewModel::Activate() {
 // Called when the player has changed the text in the input field. Removes everything that a name can't contain.
 void EditProfileViewModel::TryUpdateNicknameFromInput(const std::string& text) {
   std::string name = Nicknames::SanitizeNickname(text);
-  // A space at the end is removed too. But the player may want to write another word after it.
+  // SanitizeNickname also removes a space at the end. Put it back, because the player may want to write another word
+  // after it.
   if (!name.empty() && text.ends_with(' ')) name += ' ';
   // The input field still shows what the player has typed, and is only corrected when Changed is raised. So raise
   // Changed even if the name is the same as before, because only forbidden characters were added.
@@ -115,8 +116,7 @@ void EditProfileViewModel::UpdateSelection(std::string avatarId) {
   }
 }
 
-// Called when the player accepts the name and the picture. Stores the name, and then the picture, here and on the
-// server. Then closes the window. If no picture is chosen, only the name is stored, and the window stays open.
+// Called when the player accepts the name and the picture. Stores both, here and on the server, and closes the window.
 void EditProfileViewModel::AcceptChanges() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   if (!ValidateNickname()) {
@@ -128,7 +128,7 @@ void EditProfileViewModel::AcceptChanges() {
 
   const auto chosen = std::ranges::find_if(_entries, [](const auto* entry) { return entry->Selected.Value(); });
   const bool isPictureChosen = chosen != _entries.end();
-  if (!isPictureChosen) return;
+  if (!isPictureChosen) return;  // the window stays open
   StoreAvatar((*chosen)->AvatarId.Value());
   Close();
 }
@@ -174,7 +174,7 @@ void EditProfileView::UnbindViewModel() {
   if (Root()) Instance().InputField->RemoveValidator(*this);
 }
 
-// Called for each character that the player types. Returns the character that is written instead.
+// Called for each character that the player types. Returns the character, or '*' if the font doesn't have it.
 char32_t EditProfileView::Validate(std::string_view, std::size_t, char32_t added) {
   return TextBeautifyHelper::Beautify(Instance().InputField->Font(), added);
 }

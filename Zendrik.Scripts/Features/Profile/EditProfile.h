@@ -33,8 +33,7 @@ class EditProfileViewModel : public BackButtonViewModel<> {
   Awaiter<> Activate() override;
   // Call this when the player has changed the text. Characters that a name can't contain are removed.
   void TryUpdateNicknameFromInput(const std::string& text);
-  // Stores the name and the picture, and closes the window. If the name isn't valid, nothing happens. If no picture is
-  // chosen, only the name is stored, and the window stays open.
+  // Stores the name and the picture, and closes the window. Does nothing if the name isn't valid.
   void AcceptChanges();
 
  private:

@@ -14,8 +14,8 @@ namespace Zendrik::Game {
 
 const Services<PvpConnectionController> services;
 
-// Remembers how far the client has come in an encounter. An encounter begins with the state Ready and ends with Idle.
-// In between, OnConnectedChanged is called whenever the connection is lost or restored.
+// Remembers how far the client has come in an encounter. Between the states Ready and Idle, OnConnectedChanged is
+// called whenever the connection is lost or restored.
 void PvpConnectionController::SetState(ClientPvpState state) {
   _state = state;
 

@@ -11,8 +11,8 @@ namespace Zendrik::Game {
 
 class CommandManagerModel;
 
-// How far the client has come in an encounter, which is a meeting with another survivor. The server only starts the
-// time for the decision when both players are ready.
+// How far the client has come in an encounter, in which the player meets another survivor. As soon as both players are
+// ready, they have some seconds to decide whether to greet or to attack.
 enum class ClientPvpState { Idle, NotReady, Ready, Started, MakingDecision, AwaitingResult, PlayingResult };
 
 // Remembers how far the player has come in an encounter with another survivor. If the connection is lost before the

@@ -32,9 +32,8 @@ bool HasUnusedPvpResult(const Shared::IUser& user) {
   return UnusedResult(user) != nullptr;
 }
 
-// Returns the other player in an encounter. If an encounter has a result whose reward the player hasn't got yet,
-// returns the other player of that encounter. Otherwise, returns the one whom the player is meeting now, or null if
-// there is nobody.
+// Returns the other player of the encounter whose reward the player hasn't got yet. If there is no such encounter,
+// returns the one whom the player is meeting now, or null.
 const Shared::PvpUserInfo* GetEnemyPvpUserInfo(const Shared::IUser& user) {
   if (const auto* result = UnusedResult(user)) return &result->GetEnemyData(user.PublicId().Value()).UserInfo;
 

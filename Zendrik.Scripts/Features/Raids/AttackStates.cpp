@@ -79,8 +79,7 @@ class HeistState final : public SceneState<HeistSceneProvider> {
       : SceneState(scene, root, strategy, ScopeNames::Heist) {}
 };
 
-// Loads the description of the board's area before an attack begins. PlayerAudioStepsController finds the sound of the
-// intruder's steps in that description.
+// Loads the description of the board's area before an attack begins. It says how the intruder's steps sound.
 template <class TScope>
 class AttackScopeLoader final : public IScopeLoader<TScope> {
  public:
@@ -91,13 +90,13 @@ class AttackScopeLoader final : public IScopeLoader<TScope> {
   PathAreaViewDescriptionProvider& _area;
 };
 
-// Tells PlayerAudioStepsController which object reports the raider's steps.
+// Tells PlayerAudioStepsController about the raider's steps, so that each step is heard.
 class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
   RaidCharacterAnimationEventsProvider(RaidSceneProvider& scene, CameraObject& camera)
       : _scene(scene), _camera(camera) {}
 
-  // Returns the object that reports each step of the raider, so that the step is heard.
+  // Returns the object that raises an event at each step of the raider.
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
     RaidCharacterHolderMono& holder = *_scene.Root()->CharacterHolder;
     holder.Prepare(_camera);  // puts a raider of the player's gender into CharacterProvider
@@ -110,12 +109,12 @@ class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   CameraObject& _camera;
 };
 
-// Tells PlayerAudioStepsController which object reports the steps of the thief in a heist.
+// Tells PlayerAudioStepsController about the thief's steps in a heist, so that each step is heard.
 class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
   explicit HeistCharacterAnimationEventsProvider(HeistSceneProvider& scene) : _scene(scene) {}
 
-  // Returns the object that reports each step of the thief, so that the step is heard.
+  // Returns the object that raises an event at each step of the thief.
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
     HeistCharacterHolderMono& holder = *_scene.Root()->HeistCharacterHolder;
     if (!holder.CharacterProvider) holder.Prepare();  // puts a thief of the player's gender into CharacterProvider

@@ -76,9 +76,9 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   PathSceneProvider& _board;
   CardChanceEntryService& _cards;
   ScreenFaderUIPresenter& _fader;
-  // While _blockFlag is added to the board's buttons, they can't be pressed. While _popupBlockFlag is added to the
-  // popups, none opens by itself. While _swayLockFlag is added to the camera, the player can't swing it with a finger.
-  // Buttons are blocked by a flag that is false, popups and the camera by a flag that is true.
+  // During an attack, _blockFlag blocks the board's buttons, _popupBlockFlag keeps popups from opening by themselves,
+  // and _swayLockFlag keeps the player from swinging the camera with a finger. _blockFlag is false, because a button
+  // can only be pressed while all of its flags are true.
   Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
   bool _isBoardBlocked = false;
   bool _isAway = false;  // from the departure until the player is back on the board

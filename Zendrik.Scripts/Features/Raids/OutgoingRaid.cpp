@@ -87,8 +87,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         [=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
   }
 
-  // Called while the screen is covered. Moves the player into the base of the target that was asked for by
-  // RequestTarget, and returns whether the player is in a base now.
+  // Called while the screen is covered. Waits until the server has answered the request of RequestTarget, and moves the
+  // player into the target's base. Returns whether the player is in a base now.
   Awaiter<bool> Enter() override {
     const bool isTargetChosen = co_await _targetRequest;
     if (isTargetChosen) co_return co_await EnterBase();

@@ -38,7 +38,7 @@ void RaidAlarmPanel::Start(std::size_t count) {
   _run.Start(ShowSirens(count));
 }
 
-// Shows the given number of sirens, one after the other in a random order. When this is called, all sirens are hidden.
+// Shows the given number of sirens, one after the other in a random order. Start has hidden all sirens before.
 Awaiter<> RaidAlarmPanel::ShowSirens(std::size_t count) {
   std::vector<Engine::Object*> hidden;
   for (const auto& siren : Owner().Children()) hidden.push_back(siren.get());
@@ -97,7 +97,8 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   DataBinding::AnimationExtension::PlayFromStart(*view.Picking, "Show");
 }
 
-// Shows over each chest a button to pick it (its aim), and the avatar of the last player who has raided it.
+// Shows over each chest a button with which the player can pick it, and the avatar of the last player who has raided
+// it.
 void RaidScreenPresenter::ShowChests() {
   for (std::size_t i = 0; i < _chests.size(); ++i) {
     const RaidChestModel& model = _chests[i];

@@ -59,8 +59,8 @@ struct RaidScreenView : UIView {
   std::vector<Ref<AimWidgetView>> Aims;        // one for each chest
   std::vector<Ref<RaidedWidgetView>> Raiders;  // one for each chest: the avatar of the last player who has raided it
   Ref<RaidAlarmPanel> Alarms;
-  // The member `Picking` is the parent of everything that is shown only until the player picks a chest: the aims, a
-  // hint and SwitchOpponent. It has the clips "Show" and "Hide".
+  // The parent of everything that is shown only until the player picks a chest, such as the buttons over the chests. It
+  // has the clips "Show" and "Hide".
   Ref<Engine::Animation> Picking;
   Ref<Engine::Button> SwitchOpponent;
   Ref<Engine::Object> Opponents;                      // the window with the list of opponents

@@ -75,7 +75,7 @@ RaidCharacterProviderMono& RaidStage::Raider() const {
   return *_base.CharacterHolder->CharacterProvider;
 }
 
-// Shows what the target has built.
+// Shows the buildings that the raided player has built.
 void RaidStage::ShowBuildings(const Shared::RaidData& raid) const {
   std::vector<std::pair<std::string, int>> grades;
   for (const auto& [building, grade] : raid.Buildings) grades.emplace_back(building.Id(), grade.Value());

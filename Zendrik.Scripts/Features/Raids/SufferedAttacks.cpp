@@ -113,8 +113,8 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
 struct RaidHeistWidgetStrategy : WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
-  // Returns whether the widget can be opened now. There may be no notice left to show: if something more urgent has
-  // interrupted the widget, WidgetsManager opens it again for a notice that has already been taken out of the queue.
+  // Returns whether the widget can be opened now. This needs a notice in the queue. After an interruption,
+  // WidgetsManager opens the widget once more, but the notice that was shown has already left the queue.
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override {
     return !ViewModel.Queue.empty() && WidgetGenericExecutorStrategy::CheckStartExecution(executor);
   }
@@ -136,7 +136,7 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;  // says where on the screen the notices appear
 
-    // AddRun asks for room on the screen. As soon as there is some, the next notice in the queue is shown there.
+    // Ask for room on the screen once for each notice. Whenever there is room, the next notice in the queue is shown.
     for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
     _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
     co_return;

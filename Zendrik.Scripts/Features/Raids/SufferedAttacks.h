@@ -35,8 +35,7 @@ struct RaidHeistWidgetData {
   std::int64_t LootAmount = 0;
 };
 
-// Where a notice about an attack is shown: on the board (Default) or in the base (Builder).
-// RaidHeistWidgetUIComponent::SourceType has a state for each value, which moves the notice to the right place.
+// Where a notice about an attack appears: on the board (Default) or in the base (Builder).
 enum class RaidHeistSourceType { Default, Builder };
 
 // Holds the notices about raids and heists that the player hasn't seen yet. Each time the widget opens, it shows the

@@ -24,7 +24,7 @@ class GraphicSettingsViewModel : public SettingsWindow<GraphicSettingsModel> {
 
  private:
   void Fill() override;
-  // Connects the button of one quality.
+  // Lets the button `choose` select this quality. `isCurrent` marks the button while this quality is selected.
   void Offer(QualityTier tier, const VoidCommandAsset& choose, BooleanReactivePropertyAsset& isCurrent);
 
   DeviceQualitySettingModel& _quality;

@@ -13,7 +13,8 @@ const Services<LegacyViewModel> services;
 
 }  // namespace
 
-// `_publicId` observes the player's id. A new player gets this id only later, and the window then has to show it.
+// The window shows the player's id. A new player doesn't have an id at first, so `_publicId` calls UpdateUserId when
+// the id has come.
 LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, const AppClientInfo& info,
                                  IConsentSdk& consent)
     : SettingsWindow(commander),

@@ -17,9 +17,8 @@ struct SdkScreenModel : ModelAsset {
 // there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
-  // In the released game, outside services have screens of their own, for example for support. On this machine, there
-  // are only stand-ins for these services. When such a screen is needed, they call journal.Screen with its name, such
-  // as "support". From now on, this window opens then.
+  // From now on, this window opens whenever an outside service would show a screen of its own. `name` says which screen
+  // that is, such as "support".
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

@@ -36,8 +36,8 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
  private:
   static constexpr int AttemptsWaitedFor = 3;
 
-  // Asks the account service each second, until it answers or the player isn't signed in anymore. Meanwhile, the start
-  // of the game waits for _waitIsOver.
+  // Asks the account service with which social accounts the player's account is connected. Asks again each second,
+  // until there is an answer or the player isn't signed in anymore.
   Awaiter<> Ask(CancellationToken token) {
     for (int attempt = 1; _auth.Token().Value(); ++attempt) {
       // If the session ends during this wait, `_waiter` ends the wait, and nothing below happens anymore.
@@ -62,10 +62,10 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
   Tools::AwaitComponent _waiter;
 };
 
-// Connects ("binds") the player's account with a social account, as soon as the player has signed in there. If the
-// player's account already has another social account, or if the social account belongs to another player's game, asks
-// the player whether to load the game that belongs to the social account. If the player refuses, or if the accounts
-// can't be connected, signs the player out of the social network.
+// Connects ("binds") the player's account with a social account, as soon as the player has signed in there. If one of
+// the two is already connected with another account, asks the player whether to load the game that belongs to the
+// social account. If the player refuses, or if the accounts can't be connected, signs the player out of the social
+// network.
 class SyncBindingsController final : public IScopeStarter<SessionInstaller>, public IDisposable, Bindings {
  public:
   SyncBindingsController(Network::NetworkModel& network, SocialServiceModel& social, SocialBindingModel& bindings,
@@ -77,7 +77,8 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
         _lobby(lobby),
         _confirm(confirm) {}
 
-  // Called at the start of a session. Listens to all sign-ins.
+  // Called at the start of a session. From now on, Sync is called whenever the player signs in at a social network, or
+  // signs out there.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const SocialType type : _social.AvailableSocials()) {
       Listen(_social.GetAuthorization(type).Changed, [this, type](const auto&, const auto&) { StartTask(Sync(type)); });

@@ -54,8 +54,8 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(holdsCounters);
     const Shared::IMakeResult made = action.Make(_user);
 
-    // `stash` is the list of prizes for the reward screen. It also loads their icons. While they are loading, another
-    // screen may open. So wait until it is closed.
+    // `stash` is the list of prizes for the reward screen, and loads their icons. Meanwhile, another screen may have
+    // opened. So wait until no other screen is open.
     const auto stash = std::make_shared<UniversalCompleteRewardStash>();
     co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
     while (IsScreenTaken()) co_await Engine::NextFrame();

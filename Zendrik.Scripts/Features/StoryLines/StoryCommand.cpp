@@ -64,8 +64,8 @@ void StoryResolver::EndStep() {
   SkipsRestOfStep = false;
   Subject.reset();
 
-  // Exclude has let the player press some elements in spite of the lock. This ends now, but only for the elements that
-  // this story line has named. Another story line that is playing keeps its own.
+  // The player can press some elements in spite of the lock (see Exclude). Lock those again that this story line has
+  // named. Another story line that is playing keeps its own.
   const std::vector<std::string> exclusions = std::exchange(_exclusions, {});
   for (const std::string& id : exclusions) UiBlockController::Instance().RemoveExclusionObject(id);
 }
@@ -92,9 +92,8 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Completed;
 }
 
-// Called while a story line runs this command. Returns true if another story line, which has run the same command at
-// the same time, has completed it. Some commands have to be run to the end by each story line (EndsWithOtherRuns is
-// false): for these, returns false.
+// Called while a story line runs this command. Returns true if the story line needn't run it to the end, because
+// another one has run the same command at the same time and has completed it.
 bool StoryLineCommandScriptable::HasOtherStoryCompletedIt() const {
   const bool isCompleted = _state != CommandState::Executing;  // both story lines share this object, and its state
   return isCompleted && EndsWithOtherRuns();

@@ -96,10 +96,11 @@ Awaiter<> WaitUntil(std::function<bool()> condition);
 
 enum class CommandState { NotStarted, Waiting, Executing, Completed };
 
-// A command of the story. It is described in a JSON file, and all steps that list the same command share one object.
+// A command of the story, such as to open the speech bubble. It is described in a JSON file. If several steps list the
+// same command, they share one object.
 class StoryLineCommandScriptable : public Engine::DataAsset {
  public:
-  // Returns how far the latest run has come. After an error, this stays Executing.
+  // Returns how far the latest run of this command has come.
   CommandState State() const { return _state; }
   Awaiter<> Execute(StoryResolver& story) { return story.RunInStep(Run(story)); }
 

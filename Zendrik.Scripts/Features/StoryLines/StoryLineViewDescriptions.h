@@ -32,7 +32,7 @@ struct ExclusionUIDataPreset : DataAsset {
   static constexpr Members<&ExclusionUIDataPreset::Exclusions> DeclareFields;
 };
 
-// What a step of a story line shows.
+// A step of a story line: where it takes place, which commands it runs, and what the player can press meanwhile.
 struct StoryLineViewDescription : ViewDescription {
   std::string Description;  // shown in the log
   Game::SceneSelectionData SceneSelectionData;

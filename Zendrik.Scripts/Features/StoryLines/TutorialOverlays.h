@@ -46,7 +46,7 @@ class TutorialFrameViewModel final : public SingletonViewModel<TutorialFrameMode
   bool HideOnBackButton() const override { return false; }
 };
 
-// The side from which the finger points: from above, or from below.
+// Says whether the tutorial's hand points at something from above or from below.
 enum class FingerPositionType { UpDown, DownUp };
 
 struct StoryLineFistModel : ModelAsset {
@@ -58,7 +58,8 @@ struct StoryLineFistModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::CursorRect, &Self::FingerState> DeclareFields;
 };
 
-// The hand that points at something. Before you move CursorRect, wait until the view has been loaded.
+// The hand with which the tutorial points at something. Before you move CursorRect, wait until the view has been
+// loaded.
 class StoryLineFistViewModel final : public SingletonViewModel<StoryLineFistModel>, public IAvailableForPopupView {
  public:
   Engine::Rectangle& CursorRect() const { return *Model().CursorRect.Value(); }

@@ -28,7 +28,7 @@ void Log(std::string_view line) {
   Engine::Logger::Log(line, "client");
 }
 
-// Converts a text to a number. Returns nothing if it isn't one, or if anything else follows.
+// Converts a text to a number. Returns nothing if the text contains anything else.
 std::optional<std::int64_t> TryGetNumber(const std::string& text) {
   const char* const textEnd = text.data() + text.size();
   std::int64_t number = 0;

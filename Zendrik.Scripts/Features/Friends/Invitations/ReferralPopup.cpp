@@ -206,14 +206,13 @@ void FriendsReferalPopUpView::Activate() {
   ShowProgress();
 }
 
-// Shows the rewards for invited friends: one for the first friend, one for the second, and so on. The popup has a fixed
-// number of places for them.
+// Shows the rewards for invited friends: one for the first friend, one for the second, and so on.
 void FriendsReferalPopUpView::ShowSteps() {
   const std::vector<const Shared::ActionDescription*> steps = InvitationSteps(ViewModel().User);
   const auto places = Instance().RewardItems->FindAllInChildren<ReferralRewardItemUIComponent>(Engine::Search::All);
   for (std::size_t i = 0; i < places.size(); ++i) {
-    // A reward may bring both energy and supplies, but its place shows only one of the two. Hide places without a
-    // reward.
+    // The popup has a place for each reward. A reward may bring both energy and supplies, but its place shows only one
+    // of the two. Places that aren't needed are hidden.
     const Shared::CounterReward* const reward = i < steps.size() ? ShownPartOf(*steps[i]->Reward) : nullptr;
     places[i]->Owner().SetActive(reward != nullptr);
 

@@ -92,7 +92,7 @@ struct InvitationRewardViewModel : ExistingViewModel<InvitationRewardModel> {
   using ExistingViewModel::ExistingViewModel;
 };
 
-// One of the rewards for invited friends.
+// The place in the popup that shows the reward for one more invited friend.
 struct ReferralRewardItemUIComponent : Engine::Component {
   Ref<CounterImage> Icon;
   Ref<Engine::Text> Amount;
@@ -133,8 +133,8 @@ class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, F
 struct FriendsReferalPopUpFactory
     : ViewFactory<FriendsReferalPopUpUIComponent, FriendsReferalPopUpNViewModel, FriendsReferalPopUpView> {};
 
-// Opens the popup. If the player has used somebody's link that isn't valid anymore, the facade offers to create the
-// player's own link.
+// Opens the popup in which the player can invite friends. If the player has used another player's link that isn't valid
+// anymore, a question appears: whether the player wants to invite friends by a link of their own.
 class FriendsReferalPopUpFacade : public IStartable, public IReferralPopup, Bindings {
  public:
   FriendsReferalPopUpFacade(FriendsReferalPopUpFactory& factory, FriendsReferalPopUpNViewModel& viewModel,

@@ -103,17 +103,16 @@ std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   return _refused.FollowUp("collect_mail", command);  // if the server refuses, this loads the game again
 }
 
-// Called at the start of a session. Marks those mails as read that were already unread when the game was last closed.
+// Called at the start of a session. Mails that were unread when the game was last closed don't count as new anymore, so
+// this marks them as read.
 void TimelinePanelMails::MarkSavedAsRead() {
   for (const std::int64_t id : _saved.Ids()) MarkAsRead(id);
   _saved.SaveIds({});
 }
 
 // Called at the end of a session. If the player closes the game, stores which mails are unread, so that they don't
-// count as new the next time. There are two cases in which nothing is stored:
-// 1. The game isn't closed, but only loaded again (HasEnded is false). The unread mails still count as new.
-// 2. The game is closed while it is paused. SaveToReadOnPause has already stored the unread mails when the pause began.
-//    Mails that have come during the pause count as new.
+// count as new the next time. HasEnded is false if the game is only loaded again. If the game is paused,
+// SaveToReadOnPause has already stored the unread mails.
 void TimelinePanelMails::Dispose() {
   const Engine::Application& application = Engine::Application::Current();
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();

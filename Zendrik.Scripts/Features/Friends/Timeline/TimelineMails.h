@@ -17,7 +17,8 @@ namespace Zendrik::Game {
 class CommandManagerModel;
 class RefusedActions;
 
-// Stores which mails were unread when the game was paused or closed.
+// Stores which mails were unread when the game was paused or closed. After the next start, they don't count as new
+// anymore.
 class SavedUnreadMailboxData : public AnyClientSaveData {
  public:
   SavedUnreadMailboxData() : AnyClientSaveData(typeid(SavedUnreadMailboxData)) {}

@@ -61,7 +61,7 @@ void NotifyUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Updates the badge whenever this data changes.
+// From now on, the badge is updated whenever this data changes.
 void NotifyUIPresenter::Watch(Framework::Replication::IData& data) {
   Shared::Observer& observer = *_observers.emplace_back(std::make_unique<Shared::Observer>());
   observer.AddDependedData(data).Activate();

@@ -47,7 +47,7 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
   NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedbackContext& feedback);
   ~NotifyUIPresenter() override;
 
-  // Names the member of BottomPanelUIView that shows this badge.
+  // The member of BottomPanelUIView that shows this badge, such as &BottomPanelUIView::InventoryUINotifyView.
   const Place ViewPlace;
 
  protected:
@@ -60,7 +60,7 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
   virtual State UpdateNotifyState() = 0;
   // Lets the badge be updated at the end of this frame.
   void SetDirty();
-  // Updates the badge whenever this data changes.
+  // From now on, the badge is updated whenever this data changes.
   void Watch(Framework::Replication::IData& data);
   void OnSetView() override;
   void OnDispose() override;

@@ -39,8 +39,7 @@ using INotifyViewModel = NotifyViewModel;
 
 class MoreNotifyAggregator;
 
-// A badge in the menu. Its number is part of the sum on the menu's own button, from the first Activate until the badge
-// is disposed or destroyed.
+// A badge on a button in the menu. The button that opens the menu shows the sum of all these badges.
 class NotifyViewModelWithCollector : public NotifyViewModel {
  public:
   explicit NotifyViewModelWithCollector(MoreNotifyAggregator& aggregator) : _moreNotifyAggregator(aggregator) {}
@@ -62,7 +61,7 @@ using INotifyViewModelWithCollector = NotifyViewModelWithCollector;
 using ClanNotifyViewModel = NotifyViewModelWithCollector;
 using RatingNotifyViewModel = NotifyViewModelWithCollector;
 
-// Adds up the badges in the menu. It is a service of the session, and lives longer than the badges.
+// Adds up the numbers on the badges in the menu. The button that opens the menu shows the sum.
 class MoreNotifyAggregator {
  public:
   const Property<int>& NotifyCounter() const { return _notifyCounter; }

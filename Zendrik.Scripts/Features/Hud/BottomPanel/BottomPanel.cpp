@@ -107,7 +107,7 @@ Awaiter<> BottomPanelUIPresenter::PlayShowAnimationAsync() {
   _isShowInProcess = false;
 }
 
-// Hides the panel. If it is just appearing, its clip ends.
+// Hides the panel, even if it is still appearing.
 void BottomPanelUIPresenter::HideView(bool useAnimation, Completion completion) {
   if (_energyPanel) _energyPanel->OnParentHide();
   _show.ClearBindings();

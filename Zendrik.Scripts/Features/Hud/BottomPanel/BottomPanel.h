@@ -51,8 +51,8 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   // Returns true from ShowView until the end of the panel's clip.
   bool IsShowInProcess() const { return _isShowInProcess; }
 
-  // The player can't press a button while one of its flags is false. The first two functions are for the buttons that
-  // lead to other screens, the others for the dice button.
+  // To block buttons of the panel, add a flag that is false. AddButtonsInteractableFlag blocks the buttons that lead to
+  // other screens, and AddGoButtonInteractableFlag blocks the dice button.
   void AddButtonsInteractableFlag(Shared::IFlag& flag);
   void RemoveButtonsInteractableFlag(Shared::IFlag& flag);
   void AddGoButtonInteractableFlag(Shared::IFlag& flag);

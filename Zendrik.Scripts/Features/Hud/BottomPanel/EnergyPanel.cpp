@@ -73,8 +73,8 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
-  // Energy recovers with time, and Amount() adds what has recovered. This change may call OnChangeEnergy once more,
-  // which already shows the new energy. So read _shown, the energy on the screen, only after Amount().
+  // Call Amount() before reading _shown, which is the energy on the screen. Amount() adds the energy that has
+  // recovered. This change may call OnChangeEnergy once more, which then updates _shown.
   const std::int64_t amount = _energyCounter.Amount();
   const std::int64_t gain = amount - _shown;
   if (gain > 0 && _view->IsActiveInScene()) {

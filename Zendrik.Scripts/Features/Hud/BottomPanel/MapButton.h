@@ -29,8 +29,8 @@ class MapBtnUIPresenter : public SingletonUIPresenter<MapBtnUIView>, public IAva
 
   Framework::Event<> OnGlobalMapBtnClickEvent;
 
-  // Shows or hides the button. The button's view always counts as shown, because the chat above the bottom panel is
-  // hidden together with this view.
+  // Shows or hides the button itself. Don't hide the button's view for this: the line with the newest chat message
+  // would be hidden too.
   void SetButtonRootState(bool isActive);
 
  private:

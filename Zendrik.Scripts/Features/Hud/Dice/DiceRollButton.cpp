@@ -106,8 +106,8 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   SetState(RollButtonState::Default);
 }
 
-// Makes the button ready for the next roll. If `ignoreCurrentState` is false, this happens only if a single roll is
-// running. So auto roll, for example, goes on.
+// Makes the button ready for the next roll. If `ignoreCurrentState` is false, this ends only a single roll, and not
+// auto roll.
 void DiceRollButton::RollEnd(bool ignoreCurrentState) {
   const bool isInRoll = IsRolling() || _state == RollButtonState::SpeedUp;
   if (isInRoll || ignoreCurrentState) ChangeState(RollButtonState::Default);
@@ -147,8 +147,7 @@ void DiceRollButton::RestoreAnimatorState() {
   SetTrigger(isFlash ? AnimatorState::Normal : _lastAnimation);
 }
 
-// Each look of the button has its own animator. Lets the animator of the present look change to this state, such as
-// "Pressed".
+// Lets the button's animator change to this state, such as "Pressed". Each look of the button has its own animator.
 void DiceRollButton::SetTrigger(AnimatorState state) const {
   if (!_view) return;
   Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
@@ -191,8 +190,8 @@ void DiceRollButton::OnLongClick() {
   ChangeState(RollButtonState::Held);
 }
 
-// Called when the finger is lifted from the button, after a tap and after a long press. During auto roll, this switches
-// auto roll off. Otherwise, this only deals with long presses: after a tap, OnClick is called next.
+// Called when the finger is lifted from the button. During auto roll, this switches auto roll off. A long press that
+// couldn't switch auto roll on does the same as a tap. After a real tap, OnClick is called next.
 void DiceRollButton::OnUnblockableClick() {
   if (IsLocked()) return;
   const bool wasLongPress = std::exchange(_isWasLongClick, false);
@@ -213,7 +212,7 @@ void DiceRollButton::EndAutoRollByPress(bool wasLongPress) {
   CancelHeld();            // switches auto roll off
 }
 
-// Does what a tap would do now. While a roll is being sped up, or if the button is blocked, that is nothing.
+// Does the same as a tap. Does nothing while a roll is being sped up, or if the button is blocked.
 void DiceRollButton::TapByLongPress() {
   const bool canTap = _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed();
   if (canTap) OnClick();
@@ -245,8 +244,8 @@ RollButtonState DiceRollButton::ApplyTap() {
       return CanHold ? SpeedUp : _state;  // a lesson can set CanHold to false, which also forbids speeding up
     case TryAgain:
     case Next:
-      // The button asks for a tap, and AwaitClick waits for it. A press that began before the button asked isn't this
-      // tap: _isAwaitedPress is false then.
+      // The button waits for a tap (see AwaitClick). A press that began before that doesn't count: _isAwaitedPress is
+      // false then.
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:

@@ -38,8 +38,8 @@ class DiceRollButton : Bindings {
   DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
                  std::function<bool()> isExecuting);
 
-  // Raised when the player has changed the state, and also after each tap that didn't change it. A listener is allowed
-  // to change the state again.
+  // Raised when the state has changed, and also after a tap that hasn't changed it. A listener may change the state
+  // again.
   Framework::Event<RollButtonState> StateChanged;
   // Called when the player taps the button during the countdown to auto roll.
   Tools::Trigger OnSkipTimerClickTrigger;
@@ -58,13 +58,13 @@ class DiceRollButton : Bindings {
   // Sets the state to Default after a roll. If `ignoreCurrentState` is false, this happens only if a single roll is
   // running, and not during auto roll.
   void RollEnd(bool ignoreCurrentState);
-  // CancelHeld and TryHardDisableAutoRoll switch auto roll off. If it isn't on, they do nothing. After
-  // TryHardDisableAutoRoll, a long press that is still going on doesn't roll when the finger is lifted.
+  // CancelHeld and TryHardDisableAutoRoll switch auto roll off, if it is on. Use TryHardDisableAutoRoll if the finger
+  // that has switched it on may still be on the button. Otherwise, lifting this finger would count as a tap.
   void CancelHeld();
   void TryHardDisableAutoRoll();
 
-  // The button says "Next" or "Try again". The task is completed when the player taps it. The caller has to set the
-  // state that follows.
+  // Shows "Next" or "Try again" on the button, and waits until the player taps it. Then the caller has to set the
+  // button's next state.
   Awaiter<> AwaitNext() { return AwaitClick(RollButtonState::Next); }
   Awaiter<> AwaitTryAgain() { return AwaitClick(RollButtonState::TryAgain); }
 

@@ -27,8 +27,8 @@ class IDiceRollProvider {
   virtual bool IsExecuting() const = 0;
   // Returns true if the player has enough energy for a roll.
   virtual bool IsCanMakeRoll() const = 0;
-  // Rolls the dice, if this is allowed now. Otherwise, nothing happens. But if the player has too little energy,
-  // RollEnded and OnOutOfEnergyRoll are raised. Ask IsExecuting whether a roll has begun.
+  // Rolls the dice, if this is allowed now. Ask IsExecuting whether a roll has begun. If the player has too little
+  // energy, RollEnded and OnOutOfEnergyRoll are raised instead.
   virtual void Roll() = 0;
   virtual void DisableAuto() = 0;
   virtual void EnableAuto() = 0;

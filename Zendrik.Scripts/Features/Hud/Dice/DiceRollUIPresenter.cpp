@@ -54,8 +54,8 @@ void DiceRollUIPresenter::OnSetView() {
   });
 }
 
-// Called when the button is shown. Popups block the button. From now on, it can be used again as soon as the last popup
-// has been closed.
+// Called when the button is shown. While a popup is open, the player can't press the button. From now on, the button is
+// unblocked when the last popup has been closed.
 void DiceRollUIPresenter::Subscribe() {
   Listen(_popupManager.ExecutingTrigger().Changed, [this](const PopupTriggerEvent&, const PopupTriggerEvent& trigger) {
     const bool areAllClosed = trigger == PopupTriggerEvent::None;
@@ -80,8 +80,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // Make the button ready again at the end of each roll. The subscription _rollEnded also tells Provider() whether the
-  // dice still exist, because it ends when they are destroyed together with their board.
+  // Make the button ready again at the end of each roll. When the dice are destroyed together with their board, the
+  // subscription _rollEnded ends. This is how Provider() knows whether the dice still exist.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
@@ -116,8 +116,8 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // During a roll, the button waits for its end: see Initialize. If there is nothing to wait for, for example because
-  // the player couldn't pay for the roll, the button becomes ready for the next roll now.
+  // During a roll, the button is made ready for the next roll when this one ends: see Initialize. If no roll is
+  // running, for example because the player couldn't pay for it, make the button ready now.
   const bool isRolling = provider && provider->IsExecuting();
   const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
   if (!needsWait) EndSingleRoll();

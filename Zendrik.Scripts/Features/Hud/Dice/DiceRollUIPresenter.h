@@ -67,8 +67,8 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void SetStateWithNotification(RollButtonState state);
   // Shows "Next" on the button until the player taps it.
   Awaiter<> AwaitNext();
-  // Starts a countdown on the button. At its end, or when the player taps the button, `collect` is called, and auto
-  // roll goes on.
+  // Interrupts auto roll by a countdown on the button. At the end of the countdown, or when the player taps the button,
+  // calls `collect`, for example to collect a prize, and lets auto roll go on.
   void OnAutoRoll(std::function<void()> collect);
   // Cancels the countdown of OnAutoRoll. `collect` isn't called then.
   void OnSkipTimerAutoRollCanceled() { _autoCollectCancellation.Cancel(); }

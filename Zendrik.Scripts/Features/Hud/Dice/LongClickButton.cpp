@@ -49,7 +49,6 @@ void LongClickButton::EndAtDrag() {
   OnPointerExit(press);
 }
 
-// Called when the finger is lifted.
 void LongClickButton::OnPointerUp(Engine::PointerEvent& event) {
   EndAtDrag();
   _press = nullptr;

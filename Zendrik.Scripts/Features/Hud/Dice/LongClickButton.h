@@ -33,8 +33,7 @@ class LongClickButton : public Engine::Button, public Engine::IPointerExitHandle
   static void DeclareFields(Framework::Fields<LongClickButton> fields);
 
  private:
-  // Called when a press has ended, or has become a long click. From then on, this press can't become a long click
-  // anymore.
+  // Ends the wait for a long click, because the press has ended or has become one.
   void StopWaiting();
   // Treats a finger that has begun to drag as if it had left the button.
   void EndAtDrag();

@@ -159,7 +159,7 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // The next clip about mines is followed by one about the new energy: see UpdateMineAmount.
+    // The new energy is shown by a clip that follows the next clip about mines: see UpdateMineAmount.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -173,9 +173,8 @@ void TopPanelUIPresenter::UpdateSupply() {
 
 namespace {
 
-// Returns how many supplies the panel has to show after a reward. `shown` is how many it shows now, `gain` is how many
-// the reward has brought, and `valueNew` is how many the player had right after the reward. Usually, this is
-// `shown + gain`.
+// Returns how many supplies the panel has to show after a reward: usually `shown + gain`. `shown` is how many it shows
+// now, `gain` is how many the reward has brought, and `valueNew` is how many the player had right after the reward.
 std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64_t valueNew) {
   if (shown == valueNew) return shown;  // the panel already shows this reward
   const bool isLoss = gain <= 0;
@@ -196,7 +195,8 @@ void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
   const bool isOldNumberShown = _counters.Supply.Flag.Value();
   if (!isOldNumberShown) return;
 
-  // If the clip about an earlier gain is playing, the number on the screen will be _supplyTarget in a moment.
+  // Add the reward to the number on the screen. If the clip about an earlier reward is still playing, the screen will
+  // soon show _supplyTarget, so add the reward to that.
   const std::int64_t before = _supplyTarget.value_or(View()->Supply.Get().Value());
   ShowSupply(SupplyAfterReward(before, gain, valueNew));
 }
@@ -231,7 +231,7 @@ void TopPanelUIPresenter::ShowAwaitedSupply() {
   if (!target) return;
   _supplyAnimation.ClearBindings();  // AnimateSupply needn't wait for the end of the clip anymore
 
-  // While a reward is being shown, _counters.Supply keeps the old number too. Let it go on to the next number.
+  // While a reward is being shown, _counters.Supply keeps the old number too. Let it change to the new one.
   _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
@@ -269,7 +269,7 @@ void TopPanelUIPresenter::OnCompleteMineAnimation() {
   Clips::PlayFromStart(*View()->MineAnimation, View()->MineMaxAnimationName);
 }
 
-// Shows the player's real power at once.
+// Shows the player's present power at once, without a clip.
 void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   _lastKnownPower = _trophyRoadStat.GetAmount();
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
@@ -300,7 +300,7 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
   }
 }
 
-// Shows that the player has gained power. How it is shown depends on where the player is.
+// Shows that the player has gained power. In the inventory, for example, particles fly to the number.
 void TopPanelUIPresenter::OnPowerGain(std::int64_t gain) {
   _lastKnownPower += gain;  // so that the next gain doesn't contain this one
   if (_states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
@@ -356,7 +356,7 @@ void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
     _audioManager.Play(AudioGroupType::Dialogs,
                        _audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore);
 
-    // The trophies arrive in the order in which they have started.
+    // The trophies arrive in the order in which they have started, so the first entry says what this one brings.
     if (!_pendingPowerIncrements.empty()) {
       LongAmount& shown = view->TrophyRoad.Get();
       shown.SetValue(shown.Value() + _pendingPowerIncrements.front());
@@ -369,14 +369,15 @@ void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
   if (wasLastTrophy) ForgetTrophies();
 }
 
-// Shows the player's real power at once, and waits for no more trophies.
+// Shows the player's present power at once, and forgets the trophies that are still flying to the panel.
 void TopPanelUIPresenter::ForgetTrophies() {
   _startedAnimationsCounter = 0;
   _pendingPowerIncrements.clear();
   UpdateTrophyRoadForce();
 }
 
-// Called when the player leaves the base. Trophies that are still flying won't arrive anymore.
+// Called when the player leaves the base. Trophies that are still flying to the panel won't arrive there, so the new
+// power is shown at once.
 void TopPanelUIPresenter::StateDeactivate() {
   if (View()) View()->TrophyRoadTweenAnimation->StopAndReset();
   ForgetTrophies();

@@ -94,7 +94,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     ReelShaking shaking(*reel);
     reel->StartTweenGroups->Play();
 
-    // GlobalVerticalOffset is the height of the column.
+    // The column of prizes moves down from heightAtStart to heightAtEnd. GlobalVerticalOffset is its present height.
     constexpr float heightAtStart = -0.4f;                 // the lowest prize begins to come into the window
     const float heightAtEnd = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the window
     float seconds = 0;
@@ -158,7 +158,8 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
   // Returns the GlobalVerticalOffset at which the second prize from the top is in the middle of the window.
   static float OffsetOfSecondPrize(const AirdropRewardsRollerUIComponent& reel) {
     const auto prizeCount = static_cast<float>(reel.RewardComponents.size());
-    // With the offset 0, this prize would be Spacing * (prizeCount - 1) above the middle: see LayOut.
+    // At the offset 0, this prize would be Spacing * (prizeCount - 1) above the middle: see LayOut. So the column has
+    // to move down by this distance.
     return -reel.Spacing * (prizeCount - 1);
   }
 

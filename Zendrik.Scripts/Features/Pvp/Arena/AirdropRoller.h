@@ -31,8 +31,7 @@ class AirdropRewardsRollerViewModel : public ViewModel<> {
   static constexpr std::size_t SelectedIndex = 1;  // the place of the prize that the player can win; 0 is the top
 
   // Returns the prizes on the reel, from the top to the bottom. `selected` is the prize that the player can win, and
-  // the others are random prizes from `airdrop`. If there are enough of each type, the same prize never comes twice in
-  // a row.
+  // the others are random prizes from `airdrop`.
   static std::vector<const Shared::AirdropRewardVariant*> FillReel(const Shared::AirdropRewardsDescription& airdrop,
                                                                    const Shared::AirdropRewardVariant& selected,
                                                                    Tools::Random& random);

@@ -16,14 +16,13 @@ namespace {
 
 const Engine::Register<PvpSceneRoot, PvpChunkContainer, PvpAnimationParameters> classes;
 
-// Puts trees, stones and other props into the arena. They are destroyed together with the arena, and so aren't kept for
-// another use.
+// Puts trees, stones and other props into the arena. They are destroyed together with the arena.
 class PvpPropsGenerator final : public IPropsGenerator {
  public:
   explicit PvpPropsGenerator(Engine::Object& root) : _root(root) {}
 
  private:
-  // Returns a copy of the prop. The second value is empty, which means that the copy isn't kept for another use.
+  // Returns a copy of the prop that doesn't belong to a pool.
   PooledObject GetPoolObject(Engine::Object& prop) override { return {_root.AddChild(prop.Clone()), {}}; }
 
   Engine::Object& _root;
@@ -109,8 +108,8 @@ void PvpSceneRoot::InitCharacters() const {
   CharacterOther->LookTo(CharacterSelf->GetPosition());
 }
 
-// Gives the arena the light that the board's area has at this time of day, with the changes that the area has for
-// duels.
+// Gives the arena the light that the board's area has at this time of day. For duels, an area can change some of this
+// light (LightingDataPVP).
 void PvpSceneRoot::ApplyLighting() const {
   const CustomizationChunkData* const look = Data.AreaView->GetCustomizationChunkData(Data.DayCycleType);
   if (!look) return;

@@ -66,7 +66,7 @@ class PvpSceneRoot : public SceneRoot {
                                     Ref<PathAreaViewDescription> area, LandingZoneDayCycleType dayCycleType);
   // Puts the two characters in their places, where they look at each other.
   void InitCharacters() const;
-  // Gives the arena the light of the board's area, with the changes that the area has for duels.
+  // Gives the arena the light of the board's area. For duels, an area can change some of this light.
   void ApplyLighting() const;
   void Activate(const SceneStage& stage) override;
 

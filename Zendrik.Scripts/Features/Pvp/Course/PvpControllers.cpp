@@ -67,8 +67,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
         _feedback(feedback),
         _skipPvp(user.PvpData().PvpAwaiting.Value() >= 0 && connection.State() == ClientPvpState::Idle) {}
 
-  // Returns true from the beginning of an encounter until the arena is open. During this time, the reward isn't given
-  // on the board, because the arena will show how the encounter ends.
+  // Returns true from the beginning of an encounter until the arena is open. Meanwhile, ApplyOldPvpResultsController
+  // gives no reward on the board, because the arena will show it.
   bool HasEncounter() const { return _state != State::Default; }
 
   // Called in each frame on the board. Notices a new encounter, and starts it when nothing else happens on the board.
@@ -130,7 +130,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // Called for each new encounter. Returns true if the encounter began before the game was last closed, and is over by
   // now.
   bool IsAlreadyOver() {
-    // Only the first encounter after the start of the game can be such an old one.
+    // _skipPvp can only be true for the first encounter that is noticed after the start of the game. All later ones are
+    // new.
     const bool beganBeforeStart = std::exchange(_skipPvp, false);
     return beganBeforeStart && !BeginsAgainAfterStart();
   }

@@ -12,11 +12,11 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
  public:
   using WidgetStrategy::WidgetStrategy;
 
-  // The panel can be interrupted whenever it is shown.
+  // Returns whether the panel can be interrupted, for example because the HUD is hidden. It can, whenever it is shown.
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override {
     return executor.ExecutingState().Value() != WidgetExecutingState::None;
   }
-  // Called when the panel is interrupted.
+  // Called when the panel is interrupted, for example because the HUD is hidden.
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken) override { return MakeRoom(executor); }
 
  private:
@@ -29,7 +29,7 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
     return {waitUntilShown, waitUntilHidden, makeRoom};
   }
 
-  // Hides the panel, if it is still shown. From now on, another panel can be shown in its place.
+  // Hides the panel about the encounter, if it is still shown. From now on, another panel can be shown in its place.
   static Awaiter<> MakeRoom(BaseWidgetExecutor& executor) {
     executor.DropNone(/*forceDeactivate=*/true);
     return Framework::ToAsync();

@@ -24,7 +24,7 @@ namespace Zendrik::Game {
 
 using DataBinding::AnimationExtension::PlayFromStart;
 
-// The panel that shows one of the two players, and whether they have decided.
+// The panel that shows one of the two players, and whether they have already decided to greet or to attack.
 struct ProfileWidgetUIComponent : ViewComponent {
   Ref<Engine::Text> Nickname;
   Ref<Engine::Image> Avatar;
@@ -35,7 +35,7 @@ struct ProfileWidgetUIComponent : ViewComponent {
   static constexpr Members<&Self::Nickname, &Self::Avatar, &Self::Revenge, &Self::Status> DeclareFields{};
 };
 
-// The buttons for the two choices, and the explanation of these choices.
+// The buttons for greeting and attacking, and an explanation of both.
 struct DecisionUIComponent : ViewComponent {
   Ref<Engine::Button> FriendlyButton, HostileButton, InfoButton;
   Ref<Engine::Object> FriendlySelected, HostileSelected;
@@ -67,7 +67,6 @@ struct PvpChatBubbleUIComponent : ViewComponent {
   static constexpr Members<&Self::Body, &Self::Animation, &Self::Offset> DeclareFields{};
 };
 
-// The parts of the chat.
 struct PvpChatUIComponent : ViewComponent {
   Ref<PvpChatBubbleUIComponent> PlayerBubble, EnemyBubble;
   Ref<Engine::Button> ChatButton;
@@ -78,7 +77,6 @@ struct PvpChatUIComponent : ViewComponent {
       DeclareFields{};
 };
 
-// The parts of the whole screen.
 struct PvpScreenUIComponent : ViewComponent {
   Ref<HealthBarUIComponent> Stats;
   Ref<DecisionUIComponent> Decision;
@@ -96,13 +94,13 @@ struct PvpScreenUIComponent : ViewComponent {
       DeclareFields{};
 };
 
-// Shows the two choices, and what the player has chosen.
+// Lets the player choose between greeting and attacking, and shows the choice.
 class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
  public:
   using View::View;
 
  private:
-  // Called once, when the screen is created: connects the buttons of the two choices to what they do.
+  // Called once, when the screen is created: connects the buttons for greeting and attacking.
   void BindViewModel() override {
     DecisionModel& model = ViewModel().Decision;
     const Shared::PvpDecisions& decisions = Shared::PvpDecisionDescription::Enum();
@@ -133,7 +131,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
     PlayFromStart(*panel.Animation);
   }
 
-  // Shows or hides the explanation of the two choices. Does nothing while the explanation is appearing or disappearing.
+  // Shows or hides the explanation of greeting and attacking. Does nothing while it is appearing or disappearing.
   void ShowInfo(bool isShown) {
     Engine::Animation& info = *Instance().InfoAnimation;
     if (info.IsPlaying() || isShown == _isInfoShown) return;
@@ -150,7 +148,7 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
   using View::View;
 
  private:
-  // Called once, when the screen is created: connects the parts of the chat to what they show and do.
+  // Called once, when the screen is created: connects the chat's button, text field and speech bubbles.
   void BindViewModel() override {
     PvpChatUIComponent& chat = Instance();
     chat.ChatButton->Owner().SetActive(ViewModel().MayChat());
@@ -202,7 +200,7 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
   using ActivationView::ActivationView;
 
  private:
-  // Called once, when the screen is created: fills the screen, and connects its parts to what they show and do.
+  // Called once, when the screen is created: connects its parts with the data that they show.
   void BindViewModel() override {
     PvpScreenUIComponent& screen = Instance();
     AddView<DecisionView>(ViewModel(), *screen.Decision);
@@ -233,7 +231,8 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     });
   }
 
-  // Shows one of the two players: their name, their picture, and whether they have decided.
+  // Shows one of the two players: their name, their picture, and whether they have already decided to greet or to
+  // attack.
   void BindProfile(const ProfileWidgetModel& model, ProfileWidgetUIComponent& profile) {
     Follow(model.Nickname, profile.Nickname);
     Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id); });
@@ -273,7 +272,8 @@ void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
 
 // Shows the screen, with a full time bar. From now on, OnTimeLeft looks at the remaining time in each frame.
 Awaiter<> PvpScreenViewModel::Activate() {
-  // The last encounter may have changed these values. An emote is a gesture that the two players can send each other.
+  // The last encounter may have changed these values, so reset them. Emotes are the gestures that the players can send
+  // each other.
   Emotes.EmotesLocked = false;
   AreEmotesHidden.SetValue(false);
   IsTimeOut.SetValue(false);

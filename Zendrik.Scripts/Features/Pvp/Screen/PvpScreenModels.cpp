@@ -133,7 +133,8 @@ void PvpScreenModel::NormalizeProgress() {
   StateTick();
 }
 
-// The player can decide only while the server accepts decisions. Any touch hides the explanation of the two choices.
+// The player can choose between greeting and attacking only while the server accepts this choice. Any touch hides the
+// explanation of the two.
 DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
                              InputService& input, PvpScreenModel& screen)
     : _connection(connection),

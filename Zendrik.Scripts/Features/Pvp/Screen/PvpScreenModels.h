@@ -22,8 +22,8 @@ class PvpConnectionController;
 struct PvpSceneProvider;
 class TimeModel;
 
-// What is shown about one of the two players. IsReady is true once they have decided, and IsRevenge if they have
-// attacked the player before.
+// What the screen shows about one of the two players. IsReady is true when this player has decided whether to greet or
+// to attack. IsRevenge is true for an opponent who has attacked the player before.
 struct ProfileWidgetModel {
   Property<std::string> Nickname, AvatarId;
   Property<bool> IsRevenge, IsReady;

@@ -19,7 +19,7 @@ Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
     story.LockScreen();
 
     // Just before the lock, the player may have pressed a button whose screen opens only now. Under the lock, they
-    // couldn't close this screen. So look for half a second whether everything stays free.
+    // couldn't close this screen. So look for half a second whether isFree still returns true.
     bool isStillFree = true;
     const double end = Engine::Time::Now() + secondsToSettle;
     co_await WaitUntil([&] {
@@ -63,8 +63,8 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
   // would flicker.
   frame.Show();
 
-  // The view forgets its target when the frame is hidden, but SetTarget does nothing if it gets the same target as last
-  // time. So set another value first.
+  // While the frame was hidden, the view has forgotten its target. But SetTarget does nothing if it gets the same
+  // target as last time. So set another value first.
   frame.SetTarget(nullptr);
   frame.SetTarget(target.Get());
 }

@@ -41,9 +41,9 @@ bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 // null.
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait);
 
-// Lets the hand point at a position in the world, such as a place on the map.
+// Lets the tutorial's hand point at a position in the world, such as a place on the map.
 Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset);
-// Shows a frame around an element of the screen. If there is a frame already, it moves there.
+// Shows the tutorial's frame around an element of the screen. If there is a frame already, it moves there.
 Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
                     Vector2 margin);
 

@@ -104,9 +104,9 @@ struct SetBuilderUIDefaultStates : StoryLineCommandScriptable {
                            &Self::LockCardsImmediately, &Self::OnlyLockCards>
       DeclareFields{};
 
-  // Waits until the base's screen has been loaded. Then shows or hides its close button and the cards of the buildings,
-  // unless OnlyLockCards is true. If LockCardsImmediately is true, the cards stay hidden until another command sets it
-  // to false.
+  // Waits until the base's screen has been loaded. Then shows or hides the button that closes it, and the cards of the
+  // buildings. OnlyLockCards leaves both as they are. LockCardsImmediately keeps the cards hidden until another command
+  // sets it to false.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const screen = co_await WaitForPresenterWithViewInstance<BuilderScreenUIPresenter>(story);
     if (!OnlyLockCards) SetBuilderScreen(*screen, CloseButtonDefaultState, CardsDefaultState, UseAnimationCards);
@@ -287,7 +287,8 @@ struct ShowWeaponUpgradeScreenCommandScriptable : StoryLineCommandScriptable {
   bool HideCloseBtn = false;
   static constexpr Members<&ShowWeaponUpgradeScreenCommandScriptable::HideCloseBtn> DeclareFields{};
 
-  // Opens the screen of the workshop.
+  // Opens the screen of the workshop, and waits until it is shown. If HideCloseBtn is true, the screen has no button to
+  // close it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& screen = story.Resolve<WeaponScreenUIPresenter>();
     if (!screen.ViewIsShowed().Value()) screen.ShowView();

@@ -49,8 +49,8 @@ class TemporaryFlag {
   const bool _before;
 };
 
-// As long as this object exists, the player can build in the base although a story line is playing. Usually, they
-// can't: the base waits for the end of the story line. Commands that wait for something on the board use this.
+// While this object exists, the player can build in the base. Usually, the base has to wait until the story line has
+// ended. Commands use this class while they wait for something on the board.
 struct LetsPlayerBuild : TemporaryFlag {
   explicit LetsPlayerBuild(StoryResolver& story) : TemporaryFlag(story.WaitsForBoard, true) {}
 };
@@ -84,7 +84,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     DiceRollButton::CanHold = true;
   }
 
-  // Shows the panels around the board at once, as far as they are hidden.
+  // Shows the panels around the board at once, if they are hidden.
   static void ShowPanels(const StoryResolver& story) {
     SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
     SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
@@ -140,11 +140,12 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   bool WaitForStepPlaying = false;
   static constexpr Members<&WaitWhileIsStepPlayingCommandScriptable::WaitForStepPlaying> DeclareFields{};
 
-  // Waits until the character has made its step on the board. If WaitForStepPlaying is true, first waits until the
-  // character begins this step. If the game was just started, or the character has no more steps to make, there is
-  // nothing to wait for.
+  // Waits until the character has made its step on the board. If WaitForStepPlaying is true, first waits until this
+  // step begins.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
+    // Don't wait if the character has no steps left, or if this is the first step of the story since the game was
+    // started.
     if (story.CompletedSteps == 0 || story.User().GetCounter("step").Amount() == 0) co_return;
     if (WaitForStepPlaying) co_await WaitUntil([&] { return !board || board->IsStepPlaying.Value(); });
     co_await WaitUntil([&] { return !board || !board->IsStepPlaying.Value(); });

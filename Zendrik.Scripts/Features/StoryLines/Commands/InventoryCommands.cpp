@@ -53,8 +53,8 @@ struct BlockInventoryCardIntervalIndexCommandScriptable : InstantStoryCommand {
   int IntervalGradeIndex = 0;
   static constexpr Members<&BlockInventoryCardIntervalIndexCommandScriptable::IntervalGradeIndex> DeclareFields{};
 
-  // The equipment is upgraded set by set. Locks the card of each piece that has already been upgraded to the set with
-  // the number IntervalGradeIndex, so that the player upgrades the others.
+  // After some upgrades, a piece of equipment gets a new look. Locks the cards of all pieces that already have the look
+  // with the number IntervalGradeIndex, so that the player upgrades the others.
   void Do(StoryResolver& story) override {
     for (const auto& card : EquipmentCardsOf(story)) {
       card->TryBlock(/*counter=*/1, IntervalGradeIndex, /*lockIdsLength=*/1);
@@ -93,8 +93,8 @@ struct InventoryDownPanelStateCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver&) override { Engine::Logger::LogWarning("Check if delete or improve"); }
 };
 
-// The equipment is upgraded set by set. IntervalGradeIndex is the number of a set. The commands below keep the player
-// from upgrading a piece beyond this set, by locking its card.
+// After some upgrades, a piece of equipment gets a new look. The commands below lock the card of each piece that has
+// the look with the number IntervalGradeIndex, so that the player upgrades the others first.
 struct GradeCardsCommand : StoryLineCommandScriptable {
   int IntervalGradeIndex = 0;
   std::vector<std::string> Ids{"equipment_legs", "equipment_hat", "equipment_boots", "equipment_torso",
@@ -109,21 +109,18 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
     }
     return cards;
   }
-  // If the piece of equipment on this card has been upgraded to the set IntervalGradeIndex, locks the card and returns
-  // true. `hasWaited` says whether the command has waited for this upgrade. It only decides whether the locked card
-  // says that the player needs more power.
+  // If the piece of equipment on this card has the look IntervalGradeIndex, locks the card and returns true.
+  // `hasWaited` says whether the command has waited for this look.
   bool LockIfReached(EquipmentCardViewModel& card, bool hasWaited) const {
     const int piecesWaitedFor = hasWaited ? 1 : 0;
     return card.TryBlock(piecesWaitedFor, IntervalGradeIndex, static_cast<int>(Ids.size()));
   }
-  // Returns true if an earlier command has locked the card by LockIfReached. Only these cards say that the player lacks
-  // power.
+  // Returns true if an earlier command has already locked this card by TryBlock, which sets LacksPower.
   static bool HasBeenLocked(const EquipmentCardViewModel* card) { return card->IsLockByTutorial.Value().LacksPower; }
 };
 
 struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
-  // Locks the card of each piece of equipment that has already been upgraded to the set with the number
-  // IntervalGradeIndex. Doesn't wait for the other pieces.
+  // Locks the card of each piece of equipment that already has the look IntervalGradeIndex.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     for (EquipmentCardViewModel* card : Cards(story)) LockIfReached(*card, /*hasWaited=*/false);
     co_return;
@@ -131,8 +128,8 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
 };
 
 struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
-  // Waits until the player has upgraded each piece of equipment in Ids to the set with the number IntervalGradeIndex.
-  // Locks the card of each piece as soon as this is done.
+  // Waits until each piece of equipment in Ids has been upgraded to the look IntervalGradeIndex. Locks the card of each
+  // piece as soon as it has this look.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // Don't wait for pieces that were already upgraded before this command.
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);

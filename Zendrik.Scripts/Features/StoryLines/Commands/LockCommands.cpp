@@ -9,9 +9,9 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
-// A story line, such as the tutorial, consists of commands. Those in this file lock the screen, so that the player can
-// press only what a lesson is about, or wait for something on the screen. They name its elements by ids, such as
-// "Board/menu".
+// A story line, such as the tutorial, consists of commands. Some of those in this file lock the screen, so that the
+// player can press only what a lesson is about. Others wait for something on the screen, such as a press on a button.
+// The parts of the screen have ids, such as "Board/menu".
 namespace Zendrik::Game {
 namespace {
 
@@ -41,7 +41,7 @@ struct UiBlockRemoveExclusionCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver& story) override { story.Include(UiReferenceId); }
 };
 
-// Notices when the player presses a button, until this object is destroyed.
+// Notices when the player presses a button. HasCome is true from then on.
 class AwaitedClick {
  public:
   // If `intercepts` is true, the button itself doesn't react to the press.
@@ -96,8 +96,8 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // `button` becomes null if it is destroyed
 
-    // If the button that a step explains (Subject) is destroyed, the step begins again. Once the player has pressed the
-    // button, this isn't needed anymore.
+    // If the button that a step explains (Subject) is destroyed, the step begins again. But the player has pressed the
+    // button now, so the step must go on even if the button is destroyed.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }
@@ -159,9 +159,9 @@ std::vector<Ref<FeatureLockView>> ViewsOfLock(const std::string& id) {
   return views;
 }
 
-// The button of a feature that isn't open yet has a lock. This says how the tutorial shows the lock with the id
-// FutureLockId: as locked if TooltipState is 0, or as unlocked if it is 1. TooltipLocale is the key of the text that
-// the player reads after a tap on the lock.
+// Says how the tutorial shows the lock on the button of a feature. FutureLockId is the id of the lock. If TooltipState
+// is 0, it looks locked, and if it is 1, unlocked. TooltipLocale is the key of the text that appears when the player
+// taps the lock.
 struct FeatureLockCustomState {
   std::string FutureLockId, TooltipLocale;
   int TooltipState = 0;

@@ -29,9 +29,8 @@ bool IsOnMap(const StoryResolver& story) {
   return story.Resolve<GameStateMachineModel>().IsIn<GlobalMapState>();
 }
 
-// Waits until the condition is true, for example because the player has tapped a base, or until the player has left the
-// map. The screen isn't locked meanwhile, because a lock would also keep the player from tapping places on the map. So
-// the player is able to leave.
+// Waits until the condition is true, for example because the player has tapped a base. Also ends if the player leaves
+// the map, which is possible because the screen isn't locked.
 Awaiter<> WaitOnMap(const StoryResolver& story, std::function<bool()> condition) {
   return WaitUntil([&story, condition] { return condition() || !IsOnMap(story); });
 }
@@ -90,7 +89,7 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
       if (type == ScenarioType) isOver = true;
     });
 
-    // Call this in each frame. Starts the cut scene if it hasn't begun by itself in time.
+    // `startIfLate` is called in each frame. It starts the cut scene if this hasn't begun by itself in time.
     const double latestStart = Engine::Time::Now() + WaitTimeBeforeForceStart;
     bool hasBegun = false;
     const auto startIfLate = [&] {
@@ -307,8 +306,8 @@ struct GlobalMapBottomPanelStateCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&GlobalMapBottomPanelStateCommandScriptable::Show> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // When the map's screen has been loaded, it shows the bottom panel. So wait for this first. Otherwise, the panel
-    // would appear even if `Show` is false.
+    // The map's screen shows the bottom panel as soon as the screen has been loaded. So wait until then. Otherwise, the
+    // panel would appear even if `Show` is false.
     if (IsOnMap(story)) co_await story.Resolve<AutoRewardScreenViewModel>().CreateInstanceIfRequiredAsync();
     MapScreen(story).BottomPanelActive.SetValue(Show);
   }

@@ -31,8 +31,7 @@ struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
-  // Waits until an encounter with another survivor has begun, and then until it is over for the server, which decides
-  // about the result.
+  // Waits until an encounter with another survivor has begun, and then until the server has ended it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     const auto isUnderWay = [&] {

@@ -52,8 +52,8 @@ struct WaitScreenCommand : StoryLineCommandScriptable {
   virtual bool CanCome(const StoryResolver&) const { return true; }
 };
 
-// Waits for the screen that celebrates a new set of equipment. If the player leaves the inventory, this screen won't
-// open anymore.
+// Waits for the screen that celebrates a new set of equipment. It can only open in the inventory, so the wait ends when
+// the player leaves the inventory.
 struct AwaitNewInventorySetCommand : WaitScreenCommand<NewSetScreenViewModel> {
   bool CanCome(const StoryResolver& story) const override {
     return story.Resolve<GameStateMachineModel>().IsIn<InventoryState>();
@@ -69,8 +69,8 @@ struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
   Game::PopupTriggerEvent PopupTriggerEvent = Game::PopupTriggerEvent::Any;
   static constexpr Members<&WaitCloseTrophyRoadCommandScriptable::PopupTriggerEvent> DeclareFields{};
 
-  // Waits until the player has closed the screen about a power goal, and all popups. This includes popups that are
-  // still waiting for a certain moment, such as the end of a roll. The member PopupTriggerEvent names this moment.
+  // Waits until the player has closed the screen about a power goal, and all popups. Also waits for popups that open
+  // only at the moment PopupTriggerEvent, such as the end of a roll.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& trophy = story.Resolve<TrophyCongratulationsPopupUIPresenter>();
     const PopupManager& popups = story.Resolve<PopupManager>();

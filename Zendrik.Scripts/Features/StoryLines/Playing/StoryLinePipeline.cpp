@@ -74,8 +74,8 @@ Awaiter<> Reported(Awaiter<> task) {
   }
 }
 
-// Logs that all commands of a step have ended. Elements that could be pressed in spite of the lock are locked again now
-// (see StoryResolver::EndStep), and the log shows this as one more command.
+// Writes the end of a step into the log, as if it were one more command. At this moment, the elements that the player
+// could press in spite of the lock are locked again: see StoryResolver::EndStep.
 void LogEnd(std::size_t commandCount) {
   Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", commandCount + 1));
 }
@@ -193,7 +193,7 @@ bool StoryLinePipeline::Update() {
   if (_executor.CheckTaskExecuting()) return true;
   if (_queue.empty()) return false;
 
-  // The list of the next step's commands may still be loading.
+  // If the list of the next step's commands is still loading, try it again in the next frame.
   const auto content = _queue.front().Content;
   const bool isLoading = !content.IsCompleted() && !content.IsAbandoned();
   if (isLoading) return true;

@@ -71,7 +71,8 @@ class StoryLinePipeline {
   bool HasLostSubject() const { return _executor.Story().Subject && !*_executor.Story().Subject; }
   // Ends the current step, removes the steps that wait, and unlocks the screen if this story line has locked it.
   void Interrupt();
-  // Plays what can be played now. Call this in each frame. Returns true if a step is playing or waiting to be played.
+  // Call this in each frame. Starts the next command or step when the last one has ended. Returns true if a step is
+  // playing or waiting to be played.
   bool Update();
   void Dispose();
 
