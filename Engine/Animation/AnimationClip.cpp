@@ -99,7 +99,7 @@ float Ease(Easing easing, float share) {
   return share;
 }
 
-// Returns the value of the track at this time of the clip.
+// Returns the track's value at this time of the clip. Between two keys, the value is calculated from both.
 Vector4 ClipTrack::At(float time) const {
   if (Keys.empty()) return {};
   const auto to = std::ranges::upper_bound(Keys, time, {}, &Key::Time);  // the next key
@@ -173,10 +173,10 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   };
 
   if (!loops || clip.Length <= 0) {
-    // If the clip reaches its end now, the events at the very end are added too, because there is no next call. If it
-    // had reached its end before, no events are left.
+    // Usually, the events at `to` are left for the next call. But if the clip has reached its end now, all events up to
+    // the end are added. After that, there is nothing left to add.
     //
-    // A clip of length 0 is always at its end. Its events are added when it begins, which is when `from` is 0.
+    // A clip of length 0 is at its end from the start. So the first call, in which `from` is 0, adds all of its events.
     const bool hasEventsLeft = from < clip.Length || from == 0;
     const float end = to < clip.Length ? to : INFINITY;
     if (hasEventsLeft) addBetween(from, end);

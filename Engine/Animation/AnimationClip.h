@@ -33,7 +33,8 @@ enum class Easing { Smooth, Linear, In, Out, Back, Step };
 // the change has happened after 0.5 of the time.
 float Ease(Easing easing, float share);
 
-// What a track of a clip says: which value there is at which time.
+// Says how one thing changes during a clip, such as the rotation of a leg. Each key is a value, and the time at which
+// it is reached.
 struct ClipTrack {
   struct Key {
     float Time = 0;

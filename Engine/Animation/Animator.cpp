@@ -161,7 +161,7 @@ float Animator::SpeedOf(const AnimatorController::State& state) const {
   return state.Speed * (isSet ? factor->second.Value : 1);
 }
 
-// Returns a description of a state that plays, which behaviours and other code of the game get.
+// Returns what the game's code is told about a state, for example in OnStateEnter.
 AnimatorStateInfo Animator::InfoOf(const Playing& playing) const {
   if (!playing.State) return {};
   const auto& [name, state] = *playing.State;
@@ -330,8 +330,8 @@ void Animator::Advance(float seconds) {
 // controller to which the state belongs, so both are checked before each call.
 void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller) {
   for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
-    // A behaviour may have reset this animator, for example to put away a dead zombie and use it again later. Its old
-    // states have then ended, so only OnStateExit is still called for them.
+    // The call before this one may have restarted the animator, for example because a dead zombie was put away, to be
+    // used again later. The old states are then over. Only their OnStateExit is still called.
     const bool hasBegunAnew = _layers.empty();
     if (hasBegunAnew && notice.Hook != &StateBehaviour::OnStateExit) return;
 

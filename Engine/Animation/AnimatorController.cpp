@@ -25,8 +25,7 @@ std::optional<AnimatorController::Term> ParseTerm(const std::string& text) {
     if (!isKnown || !(words >> term.Value)) return std::nullopt;
     term.Comparison = comparison[0];  // enough to tell them apart
   } else if (term.Parameter.starts_with('!')) {
-    // "!Alive" means that Alive must be 0. "Alive" means that it must not be 0, and needs no change, because a new Term
-    // means this already.
+    // "!Alive" means "Alive == 0". "Alive" alone means "Alive != 0", which is what a new Term compares by itself.
     term.Parameter.erase(0, 1);
     term.Comparison = '=';
   }
@@ -69,8 +68,7 @@ void AnimatorController::DeclareFields(Framework::Fields<AnimatorController> fie
   Framework::Members<&AnimatorController::Layers, &AnimatorController::Overrides>()(fields);
 }
 
-// Reads the conditions of all transitions into _terms. A transition that makes no sense is logged and removed, and gets
-// no condition there. So the third transition of a layer always has the third condition.
+// Reads the condition of each transition into _terms. A transition with a mistake in it is logged and removed.
 void AnimatorController::OnLoaded() {
   _terms.clear();
   for (Layer& layer : Layers) {

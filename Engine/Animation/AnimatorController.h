@@ -23,7 +23,8 @@ namespace Engine {
 
 class Animator;
 
-// Describes a state that an animator plays.
+// Tells the game's code about a state that an animator plays. OnStateEnter gets this, for example, and
+// Animator::CurrentState returns it.
 struct AnimatorStateInfo {
   std::string_view Name;
   const AnimationClip* Clip = nullptr;  // if the state mixes two clips, the one with more weight

@@ -23,8 +23,8 @@ Vector4 Widened(const Vector3& vector) {
 }
 
 // Returns the point from which the position of an object in the interface is counted: its anchor, such as the right
-// edge of the window. Rest positions are stored relative to this point, so that they stay right when the window is
-// resized. Returns zero for values that aren't such a position.
+// edge of the window. A position that is stored relative to this point stays right when the window is resized. Returns
+// zero for everything that isn't a position in the interface.
 Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
   const Rectangle* const rectangle = isPosition && target ? target->Rectangle() : nullptr;
   if (!rectangle) return {};
@@ -51,7 +51,7 @@ std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   if (type.Kind == FieldKind::Int) return Kind::Integer;
   if (type.Kind == FieldKind::Double) return Kind::Double;
 
-  // All these types consist of one to four floats. Only the types of the arguments matter here, not their values.
+  // All these types consist of one to four floats. Each of them is given by an example: 0.0f stands for float.
   const auto isAnyOf = [&]<class... T>(T...) { return ((&type == &Framework::FieldTypeOf<T>::Type) || ...); };
   const bool isFloats = isAnyOf(0.0f, Vector2(), Vector3(), Vector4(), Color());
   return isFloats ? std::optional(Kind::Floats) : std::nullopt;
@@ -112,15 +112,15 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
     return std::nullopt;
   }
 
-  // Read returns the present value, of whatever kind it is. Only rotations use Angles later.
+  // Reads the value that the object has now. `Angles` is only used later if this is a rotation.
   channel.Angles = Read(channel);
-  // No clip has changed the object yet, so this is its rest value. A position in the interface is stored relative to
-  // the object's anchor, because the anchor may move.
+  // `Rest` is the value from before any clip was played, so it is the present one. A position in the interface is
+  // stored relative to the object's anchor, so that it stays right when the anchor moves.
   channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
 
-  // Channels such as "rotation.x" and "rotation.y" each change one angle, but an object can only be turned by all
-  // three. So the first of these channels remembers all angles of the object. If there is no such channel yet, this new
-  // one is the first, and Bind will add it at the end of the list.
+  // A track such as "rotation.x" changes only one angle, but an object can only be turned by all three together. So the
+  // first channel that turns an object keeps all three. If there is none yet, the new channel is the first, and Bind
+  // will add it at the end of the list.
   const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
     return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
   });
@@ -128,13 +128,14 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
   return channel;
 }
 
-// Finds the channel for a track, or makes one. Its name can be "scale", "LeftLeg:rotation.x" or "Body:+position".
+// Finds out what a track changes. The track's name is, for example, "scale", "LeftLeg:rotation.x" or "Body:+position".
+// Each value that tracks change has a channel, which is made when the first track needs it.
 Pose::Binding Pose::Bind(std::string name) {
   const std::size_t colon = name.find(':');
   const std::size_t whatBegins = colon == name.npos ? 0 : colon + 1;
 
-  // "Body:+position" changes the same value as "Body:position", so both use the same channel. The "+" only says that
-  // the track's numbers are relative to where the object was before.
+  // "Body:+position" changes the same value as "Body:position". The "+" only says that the track's numbers are added to
+  // the position that the object had before any clip was played.
   const bool isFromRest = name[whatBegins] == '+';
   if (isFromRest) name.erase(whatBegins, 1);
 
@@ -148,7 +149,7 @@ Pose::Binding Pose::Bind(std::string name) {
   return {.Channel = index, .IsFromRest = isFromRest};
 }
 
-// Returns the channels that the clip's tracks change. They are looked up when the clip is used for the first time.
+// Returns what each track of the clip changes. This is looked up when the clip is used for the first time.
 const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   for (const auto& [id, bindings] : _clips) {
     if (id == clip.InstanceId()) return bindings;
@@ -158,7 +159,8 @@ const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   return _clips.emplace_back(clip.InstanceId(), std::move(bindings)).second;
 }
 
-// Returns the value that the object or the component has now. A single number is returned as X.
+// Returns the present value of what clips change by this channel, such as the scale of an object. A single number is
+// returned as X.
 Vector4 Pose::Read(const Channel& channel) {
   Vector4 value;
   switch (channel.Kind) {
@@ -201,8 +203,8 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
     if (channel.Kind == Kind::Rotation) {
-      // Only one angle changes. The other two are as they were written last. They aren't read from the object, because
-      // different angles can describe the same rotation, and the object may return others.
+      // Only one angle changes. The other two are those that were written last. They aren't read from the object,
+      // because it may describe the same rotation by other angles.
       Vector4& angles = _channels[channel.AnglesAt].Angles;
       PartOf(angles, channel.Part) = part;
       value = angles;
@@ -238,7 +240,7 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   channel.Holder->OnAnimated();
 }
 
-// Adds the values of a clip at this time to the channels of its tracks.
+// Adds what a clip says for this time. The objects themselves are only moved later, by WriteAlone or WriteLayers.
 void Pose::Add(const AnimationClip& clip, float time, float weight) {
   if (weight <= 0) return;
   auto binding = BindingsOf(clip).begin();  // there is one for each track, in the same order
@@ -259,15 +261,15 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
     } else {
       value = track.At(time);
     }
-    // In a track such as "Body:+position", the numbers are added to the rest value.
+    // The numbers of a track such as "Body:+position" are added to the value from before any clip was played.
     if (isFromRest) value = value + channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
     channel.Sum = channel.Sum + value * weight;
     channel.Weight += weight;
   }
 }
 
-// Returns the average of all values that clips have added to the channel, and empties the channel for the next layer or
-// frame.
+// Returns the average of the values that several clips have given to the same thing, such as the position of an arm.
+// Then empties the sum for the next layer or frame.
 Vector4 Pose::TakeAverage(Channel& channel) {
   const Vector4 average = channel.Sum * (1 / channel.Weight);
   channel.Sum = {};
@@ -275,17 +277,15 @@ Vector4 Pose::TakeAverage(Channel& channel) {
   return average;
 }
 
-// Returns the value that the channel had before any clip has changed it.
+// Returns the value from before any clip was played.
 Vector4 Pose::RestOf(const Channel& channel) {
   return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
 }
 
-// Writes the average of the values that clips have added to each channel. If nothing was added to a channel, its value
-// stays as it is.
+// Moves everything to the average of what the clips have added. What no clip has moved stays as it is.
 void Pose::WriteAlone() {
-  // Writing a value may run code that uses this pose again and adds channels. So all averages are calculated before the
-  // first one is written. For the same reason, the second loop uses an index: a reference into the list could become
-  // invalid.
+  // Write may run any code, which may even add channels to this list. So all averages are calculated before the first
+  // call of Write. The second loop uses an index, because a reference becomes invalid when the list grows.
   for (Channel& channel : _channels) {
     if (channel.Weight <= 0) continue;
     channel.Layered = TakeAverage(channel);
@@ -298,17 +298,19 @@ void Pose::WriteAlone() {
   }
 }
 
-// Mixes the clips that were added since the last layer, and lays the result over that of the earlier layers.
+// Mixes the clips of a layer, and then mixes the result with that of the earlier layers. With a weight of 1, the new
+// layer replaces the earlier ones.
 void Pose::EndLayer(float weight) {
   for (Channel& channel : _channels) {
     const float addedWeight = channel.Weight;
     if (addedWeight <= 0) continue;
 
-    // If no earlier layer has changed this value, the layer is laid over the rest value.
+    // `below` is the result of the earlier layers. If they haven't changed this value, it is the value from before any
+    // clip was played.
     const Vector4 below = channel.IsMoved ? channel.Layered : RestOf(channel);
     channel.IsMoved = true;
-    // During a transition, perhaps only one of the two states changes this value. Its weight is then below 1, so
-    // `below` still counts a little.
+    // During a transition, two states play. If only one of them changes this value, its weight is below 1, and the rest
+    // comes from `below`.
     channel.Layered = Lerp(below, TakeAverage(channel), std::min(addedWeight, 1.0f) * weight);
   }
 }
@@ -321,7 +323,7 @@ void Pose::WriteLayers() {
     channel.IsMoved = false;
     channel.WasMoved = isMoved;
 
-    // If clips have changed the value in the last frame, but not in this one, it goes back to its rest value.
+    // What clips have changed in the last frame, but not in this one, goes back to its value from before any clip.
     if (isMoved) {
       Write(channel, channel.Layered);
     } else if (wasMoved) {

@@ -31,14 +31,13 @@ class Pose {
   // Writes the mix of all clips that were added. What no clip moves stays as it is.
   void WriteAlone();
 
-  // Ends a layer. The clips that were added to it are mixed, and the result is laid over that of the earlier layers. A
-  // layer with the weight 1 replaces the earlier result, and with 0.5 the objects end up halfway between the two. The
-  // first layer is laid over the rest values.
+  // Ends a layer, and mixes it with the earlier layers. With a weight of 1, the new layer replaces them. With 0.5, the
+  // objects end up halfway between the two. The first layer is mixed with the rest values.
   void EndLayer(float weight);
-  // Writes the result of all layers to the objects. If clips have moved something in the last frame, but not in this
-  // one, it gets its rest value back.
+  // Moves the objects to where the layers have them. What clips have moved in the last frame, but not in this one, goes
+  // back to where it was before any clip was played.
   void WriteLayers();
-  // Forgets all objects and fields. The next call of Add looks them up again.
+  // Call this after objects were replaced by others. The next call of Add then looks them up again by their names.
   void Forget() {
     _channels.clear();
     _clips.clear();
@@ -58,12 +57,12 @@ class Pose {
     Pose::Kind Kind = Kind::Floats;
     std::size_t Bytes = 0;  // the size of the field
     int Part = -1;          // which part of the value changes: 0 for x to 3 for a, or -1 for all
-    // Rest is the value from before any clip. Sum is what the clips of one layer have added so far. Layered is the
-    // result of the layers that have ended.
+    // Rest is the value from before any clip was played. Sum adds up what the clips of the present layer say. Layered
+    // is the mix of all layers that have ended.
     Vector4 Rest, Sum, Layered;
-    // An object can only be turned by all three angles together. But "rotation.x" and "rotation.y" have a channel each,
-    // which changes only one angle. So the first of these channels remembers all three angles of the object in
-    // `Angles`. `AnglesAt` is the index of this first channel.
+    // A track such as "rotation.x" changes only one angle, but an object can only be turned by all three together. So
+    // the first channel that turns an object keeps all three in `Angles`. The other channels find it by its index,
+    // `AnglesAt`.
     std::size_t AnglesAt = 0;
     Vector4 Angles;
     float Weight = 0;                        // the sum of the weights of what was added
@@ -75,15 +74,14 @@ class Pose {
     bool IsFromRest = false;  // true if the track's values are relative to the rest value
   };
 
-  // Returns which channel each track of the clip changes, in the order of the tracks. Looks this up if the clip is new.
+  // Returns what each track of the clip changes, in the order of the tracks.
   const std::vector<Binding>& BindingsOf(const AnimationClip& clip);
-  // Finds the channel for a track with this name, or makes one.
+  // Returns what the track with this name changes.
   Binding Bind(std::string name);
   std::optional<Channel> MakeChannel(const std::string& name, std::size_t whatBegins) const;
   // Finds what a track changes, such as "scale" or "Text.Color". Returns false if there is no such thing.
   static bool FindField(Channel& channel, std::string_view what);
   static std::optional<Kind> KindOf(const Framework::FieldType& type);
-  // Read returns the value that the object or the component has now, and Write sets it.
   static Vector4 Read(const Channel& channel);
   void Write(const Channel& channel, Vector4 value);
   static Vector4 TakeAverage(Channel& channel);
