@@ -20,7 +20,7 @@ namespace Engine {
 // they are skipped together.
 class Batcher {
  public:
-  // Brings the list up to date with what the interface shows now, and returns it.
+  // Returns the vertices of everything that the interface shows now.
   const InterfaceBatches& Build() {
     Canvas::UpdateAll();
     Atlas::EmptyWhenFull();
@@ -32,10 +32,10 @@ class Batcher {
   }
 
  private:
-  // What an object inherits from the objects above it, such as its place and its opacity. The functions convert points
-  // of the object into points of the screen. On a canvas in the world, they convert them into points of this canvas.
+  // Says how an object is drawn: where, how transparent, and so on. This depends on the objects above it. Point and
+  // Direction convert a point of the object into a point of the screen or, on a canvas in the world, into a point of
+  // this canvas.
   struct State : DrawState {
-    // Convert a direction or a point from the object to the screen.
     Vector2 Direction(float x, float y) const { return X * x + Y * y; }
     Vector2 Point(Vector2 point) const { return Direction(point.X, point.Y) + Origin; }
 
@@ -47,8 +47,7 @@ class Batcher {
       return {center - reach, center + reach};
     }
 
-    // Goes down from an object to one of its children: from now on, the functions convert points of the child. `local`
-    // says where the child lies in its parent.
+    // Call this to go on from an object to one of its children. `local` says where the child lies in its parent.
     void Follow(const Matrix& local) {
       Origin = Point({local.Origin.X, local.Origin.Y});
       const Vector2 x = Direction(local.X.X, local.X.Y);
@@ -66,13 +65,11 @@ class Batcher {
     }
   };
 
-  // Begins a new build, a run through the whole interface. Each build has a number.
+  // Begins the build for a new frame. Each build has a number.
   void BeginBuild() {
-    // Each object remembers the number of the last build in which it was drawn. In build 8, the vertices of an object
-    // can be used again if this number is 7.
-    //
-    // But if the atlas was emptied, its letters and sprites have moved, so all vertices are wrong. A number is then
-    // skipped: in build 9, no object has the number 8, and all vertices are written again.
+    // The vertices of an object are only used again if the build before this one has used them too. If the atlas was
+    // emptied, the letters and sprites in it have moved, and no vertices can be used again. So a number is skipped, and
+    // each object seems to have been left out of the last build.
     ++_build;
     const std::uint32_t generation = Atlas::Generation();
     if (generation != _atlasGeneration) ++_build;
@@ -125,8 +122,8 @@ class Batcher {
     _wholeClip = _worldCanvas ? everywhere : Rect{{}, Screen::Extent()};
     _top = &canvas.Rectangle();
 
-    // The objects above the root canvas don't belong to the interface. But if one of them is moved, a canvas on the
-    // screen moves with it.
+    // The root canvas may lie in an object that doesn't belong to the interface. If this object is moved, a canvas on
+    // the screen moves with it.
     State state;
     state.Clip = _wholeClip;
     const Object* const aboveRoot = root.Owner().Parent();
@@ -136,17 +133,17 @@ class Batcher {
     if (isShown) Walk(*_top, state);
   }
 
-  // A canvas with `OverrideSorting` isn't drawn together with the objects above it, but it still inherits their place
-  // and their opacity. This function adds both to `state`, from the root canvas down to `rectangle`. Masks above the
-  // canvas don't hide it, so they are left out.
+  // A canvas with `OverrideSorting` isn't drawn together with the objects above it, but it still moves and fades with
+  // them. So this function adds the place and the opacity of `rectangle` and of all objects above it to `state`. Masks
+  // are left out, because they don't hide such a canvas.
   //
-  // Returns false if a canvas above is disabled. Nothing below a disabled canvas is drawn.
+  // Returns false if the canvas isn't shown at all, because one above it is disabled.
   bool InheritDownTo(const Rectangle* rectangle, State& state) const {
     if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // a root canvas inherits nothing
 
     const Canvas* const canvas = rectangle->Components.Canvas;
     const bool isRoot = canvas && canvas->IsRoot();
-    // The objects above come first, because the place of each object is relative to its parent.
+    // The parent is added first, because `rectangle` is placed relative to it.
     if (!isRoot && !InheritDownTo(rectangle->Parent(), state)) return false;
     InheritFrom(*rectangle, state);
     return !canvas || canvas->IsEnabled();
@@ -180,9 +177,8 @@ class Batcher {
   // Adds a rectangle and all objects below it. If none of them has changed since the last frame, their old vertices are
   // used again.
   //
-  // Returns true if all of these objects call Rectangle::MarkChanged whenever they change. Only then can the next frame
-  // skip them all at once. Otherwise, it has to look at each of them, to find out whether it has changed. Canvases,
-  // groups, masks and buttons don't always call MarkChanged.
+  // Returns false if one of the objects is a canvas, a CanvasGroup, a mask or a button. These may change without a call
+  // of Rectangle::MarkChanged, so the next frame has to look at each object again.
   bool Walk(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _vertexCount;
@@ -198,9 +194,8 @@ class Batcher {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
-      // TryReuse adds all of these vertices as a single batch: with one texture, without a material, and cut off where
-      // the objects above are cut off. If they aren't drawn like this now, nothing is noted, and the next frame looks
-      // at each object again.
+      // TryReuse can only draw these vertices all at once. This needs a single texture, no material, and the same clip
+      // for all of them. Otherwise, nothing is noted, and the next frame looks at each object again.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
                               last->FirstIndex + last->IndexCount == IndicesOf(_vertexCount);
@@ -217,8 +212,8 @@ class Batcher {
   // returns true. Otherwise does nothing, and returns false.
   bool TryReuse(Rectangle& rectangle, const State& above) {
     Rectangle::Drawn& drawn = rectangle._drawn;
-    // The old vertices can only be used if they belong at the same place in the list again, if the objects above still
-    // pass on the same state, and if the texture still exists.
+    // The old vertices can be used again if neither the objects themselves nor those above them have changed, if the
+    // vertices still belong at the same place in the list, and if their texture still exists.
     const bool isSame = !drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == _vertexCount &&
                         drawn.State == above && (drawn.Count == 0 || drawn.Texture);
     if (!isSame) return false;
@@ -229,12 +224,11 @@ class Batcher {
     return true;
   }
 
-  // Adds the graphic of a rectangle, and then all objects below it. Returns true if all of these objects call
-  // Rectangle::MarkChanged whenever they change, which Walk needs to know.
+  // Adds the graphic of a rectangle, and then all objects below it. Returns the result for Walk, which explains it.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
-    // A canvas inside the present one is added together with it. But if it has `OverrideSorting`, AddCanvas adds it at
-    // another time, and if it is disabled, it isn't drawn at all.
+    // Usually, a canvas inside another one is drawn as a part of it. But a canvas with `OverrideSorting` is drawn at
+    // another time, and a disabled one not at all.
     if (components.Canvas && &rectangle != _top) {
       const bool isDrawnHere = !components.Canvas->OverrideSorting && components.Canvas->IsEnabled();
       if (!isDrawnHere) return false;
@@ -257,7 +251,7 @@ class Batcher {
     return reportsChanges;
   }
 
-  // Adds the vertices of a graphic, such as a text or an image, and the batches by which they are drawn.
+  // Adds what is seen of a graphic, such as a text or an image.
   void AddGraphic(Graphic& graphic, const Rect& area, const State& state) {
     // Leaves out a graphic that nobody can see. Outlines and some letters reach a little out of the rectangle, so a
     // larger area is checked.
@@ -266,8 +260,8 @@ class Batcher {
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
     if (isInvisible) return;
 
-    // If the graphic looks the same as in the last frame, and its vertices begin at the same place in the list, they
-    // are still there. Otherwise they are written now.
+    // The list still contains the vertices of the last frame. If the graphic looks the same, and its vertices begin at
+    // the same place in the list, they needn't be written again.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
     const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};
@@ -281,8 +275,9 @@ class Batcher {
     }
     graphic._written.Build = _build;
 
-    // A graphic can have several textures. Each run is a part of its vertices that has the same texture. The last run
-    // also gets the room that the graphic doesn't use, because a batch can't have gaps.
+    // A graphic can have several textures. Each run is the part of its vertices that has one of them. A graphic may
+    // have more room in the list than it needs now. The last run also draws this empty room, because a batch can't have
+    // gaps.
     const Material* const material = graphic.Material();
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {
@@ -294,8 +289,8 @@ class Batcher {
     _vertexCount += graphic._room;
   }
 
-  // Writes the vertices of a graphic to the end of the list, and reserves room for `room` vertices there. This may be
-  // more than the graphic needs now.
+  // Writes the vertices of a graphic to the list, where they take up `room` vertices. If the graphic has fewer, the
+  // rest is filled with quads that nobody sees.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
     if (_list.Vertices.size() < _vertexCount + room) _list.Vertices.resize(_vertexCount + room);

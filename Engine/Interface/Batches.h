@@ -24,8 +24,8 @@ struct Color32 {
   friend bool operator==(Color32, Color32) = default;
 };
 
-// A corner of a triangle. The pixels of the texture are multiplied by `Color`. A transparent colour isn't darker than
-// an opaque one: half transparent white is {255, 255, 255, 128}.
+// A corner of a triangle. The pixels of the texture are multiplied by `Color`. Half transparent white is {255, 255,
+// 255, 128}.
 struct InterfaceVertex {
   Vector2 Position;
   Vector2 Uv;  // where in the texture: (0, 0) is its upper left corner, and (1, 1) its lower right one
@@ -37,9 +37,9 @@ struct Batch {
   const Engine::Texture* Texture = nullptr;  // never null
   const Engine::Material* Material = nullptr;
   std::uint32_t FirstIndex = 0, IndexCount = 0;  // the part of InterfaceBatches::Indices that belongs to it
-  // Null if the batch is on the screen. Its vertices and `Clip` are then in pixels, counted from the lower left corner
-  // of the screen. Otherwise, this is the canvas in the world to which the batch belongs. Its vertices are then
-  // relative to the canvas, and `Clip` has no effect.
+  // Null if the batch is on the screen. Its vertices are then pixels of the screen, and nothing is drawn outside of
+  // `Clip`. Otherwise, this is the canvas in the world to which the batch belongs. The vertices are then relative to
+  // this canvas, and `Clip` isn't used.
   Canvas* WorldCanvas = nullptr;
   Rect Clip;
 };

@@ -21,7 +21,6 @@ int DepthOf(const Object& object) {
 
 }  // namespace
 
-// Lists what content can set for a canvas.
 void Canvas::DeclareFields(Framework::Fields<Canvas> fields) {
   fields("SortingOrder", &Canvas::SortingOrder);
   fields("OverrideSorting", &Canvas::OverrideSorting);

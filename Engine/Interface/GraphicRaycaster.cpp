@@ -20,7 +20,8 @@ struct GraphicRaycaster::Probe {
   bool IsLetThrough = false;  // a CanvasGroup lets the finger through
   bool IsHidden = false;      // a canvas is disabled
 
-  // Adds what the components on the rectangle's object decide, both for this object and for all objects below it.
+  // Adds what the canvas and the CanvasGroup on the rectangle's object decide. For example, a disabled canvas hides
+  // this object and all objects below it.
   void InheritFrom(const Rectangle& rectangle) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     if (components.Canvas) {
@@ -45,7 +46,7 @@ struct GraphicRaycaster::Probe {
     IsMasked = !visible.Contains(rectangle.ScreenToLocal(Position));
   }
 
-  // Calls InheritFrom and InheritMaskOf for all rectangles, from the topmost one down to this one.
+  // Adds what this rectangle and all rectangles above it decide, beginning with the topmost one.
   void InheritDownTo(const Rectangle* rectangle) {
     if (!rectangle) return;
     InheritDownTo(rectangle->Parent());

@@ -42,13 +42,14 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
     return direction / (2 * longerSide) + Vector2{0.5f, 0.5f};
   };
 
-  // Adds a triangle for each eighth of the turn. Within an eighth, the edge of the image is a straight line, so the
-  // triangle reaches exactly to the edge. A quad becomes a triangle if two of its four corners are in the middle.
+  // The piece of the pie is put together from triangles, one for each eighth of the circle. Within an eighth, the edge
+  // of the image is straight, as the side of a triangle is. A triangle is a quad that has two of its four corners in
+  // the middle of the image.
   constexpr Vector2 middle{0.5f, 0.5f};
   constexpr float eighth = 0.125f;
   for (float from = 0; from < amount; from += eighth) {
     const float to = std::min(from + eighth, amount);
-    // Adds a quad, and then moves its four corners.
+    // This quad covers the whole image at first. Then its corners are moved.
     quads.Add(area, region, color);
     InterfaceVertex* vertex = &quads.Vertices.back() - 3;
     for (const Vector2 corner : {middle, pointOnEdge(from), pointOnEdge(to), middle}) {
@@ -102,8 +103,8 @@ void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color
   }
 }
 
-// One copy of a repeated texture, seen only from left to right or only from top to bottom. The part of the image
-// between `Begin` and `End` shows the part of the texture between `From` and `To`. All four are from 0 to 1.
+// One of the copies of a texture that repeats along an image, from left to right or from top to bottom. For example,
+// {0, 0.5, 0.5, 1} means that the first half of the image shows the second half of the texture.
 struct TextureRepeat {
   float Begin, End, From, To;
 };
@@ -115,7 +116,8 @@ std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
   constexpr std::size_t maxRepeats = 64;
   const float low = std::min(from, to), high = std::max(from, to);
   std::vector<TextureRepeat> repeats;
-  // Each step takes one copy of the texture, which reaches from `whole` to `whole + 1`.
+  // The copies of the texture lie between whole numbers: from 0 to 1, from 1 to 2, and so on. Each step takes one of
+  // them.
   for (float whole = std::floor(low); low < high && whole < high && repeats.size() < maxRepeats; ++whole) {
     const float first = std::clamp(from, whole, whole + 1), last = std::clamp(to, whole, whole + 1);
     repeats.push_back({.Begin = (first - from) / (to - from),
@@ -171,7 +173,6 @@ void Image::SetNativeSize() {
   Rectangle().SetPlace(place);
 }
 
-// Adds the quads that the image consists of.
 void Image::PopulateMesh(Quads& quads) {
   const Color32 color = Color32::Of(Color());
   const Engine::Sprite* sprite = OverrideSprite();
@@ -187,9 +188,9 @@ void Image::PopulateMesh(Quads& quads) {
   const bool isTiled = _type == ImageType::Tiled && _fillAmount >= 1;
   const bool isSliced = sprite->Border != Sides{} && !isRadial && !isTiled;
 
-  // `scale` is how many units a pixel of the sprite takes up. Tiles and borders have the size that the sprite itself
-  // asks for, which is 1 unit for most sprites. Any other sprite is stretched to fill the rectangle. If it must keep
-  // its proportions, it is made as large as just fits in.
+  // `scale` is how many units of the interface a pixel of the sprite takes up. For tiles and for sprites with a border,
+  // the sprite itself decides this. Any other sprite is stretched to fill the rectangle or, if it has to keep its
+  // proportions, made as large as fits in.
   float scale = 100 / sprite->PixelsPerUnit;
   if (!isSliced && !isTiled) {
     const Vector2 stretch{area.Width() / sprite->Size.X, area.Height() / sprite->Size.Y};

@@ -4,9 +4,8 @@
 
 namespace Engine {
 
-// How an image fits its sprite into its rectangle. Simple and Sliced do the same: they stretch the sprite, but not its
-// border, so that the corners of a button stay round. Tiled repeats the sprite. Filled shows a part of it: see
-// Image::FillAmount.
+// How an image fits its sprite into its rectangle. Tiled repeats the sprite. The others all do the same: they stretch
+// the sprite, but not its border, so that the corners of a button stay round.
 enum class ImageType { Simple, Sliced, Tiled, Filled };
 // The side at which an image begins if only a part of it is shown. Radial shows a piece of a pie, which begins at the
 // top and grows clockwise.
@@ -24,8 +23,8 @@ class Image : public Graphic {
 
   ImageType Type() const { return _type; }
   void SetType(ImageType type) { Change(_type, type); }
-  // How much of the image is shown, from 0 to 1. This works with every type, not only with Filled. A sprite with a
-  // border gets shorter and keeps its round corners, as in a progress bar. Any other sprite is cut off.
+  // How much of the image is shown, from 0 to 1. An image with a border gets shorter and keeps its round corners, as a
+  // progress bar does. Any other image is cut off.
   float FillAmount() const { return _fillAmount; }
   void SetFillAmount(float amount);
   bool PreserveAspect() const { return _preserveAspect; }

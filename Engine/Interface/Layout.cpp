@@ -20,8 +20,8 @@ bool IsInGroup(const Rectangle& rectangle) {
   return parent && parent->Components.Layout && !ignoresLayout;
 }
 
-// Returns true if a layout group asks the text or the children of this rectangle how large it has to be. Otherwise, the
-// rectangle has a fixed size.
+// Returns true if a layout group makes this rectangle as large as its text or its children need. Otherwise, the
+// rectangle has a size of its own.
 bool TakesSizeOfContent(const Rectangle& rectangle) {
   const bool isStretched = rectangle.AnchorMin() != rectangle.AnchorMax();
   return rectangle.Components.Fitter || isStretched;
@@ -60,8 +60,8 @@ void Layout::RebuildDirty() {
 
 // Arranges everything below a rectangle.
 void Layout::RebuildNow(Rectangle& rectangle) {
-  // While the layout arranges rectangles, MarkDirty must ignore the changes that the layout itself makes. It does so as
-  // long as an object of this type exists.
+  // As long as an object of this type exists, MarkDirty does nothing. Otherwise, it would take the changes that the
+  // layout itself makes for a reason to arrange everything again.
   struct Rebuilding {
     bool Before = std::exchange(isRebuildingLayout, true);
     ~Rebuilding() { isRebuildingLayout = Before; }
@@ -126,9 +126,8 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
   }
   if (!child.Components.Element) return wish;
 
-  // So far, `wish` is what the rectangle itself needs. But its LayoutElement may ask for something else. A number below
-  // 0 means that it doesn't ask for this size. A preferred size replaces the whole wish, so the child isn't stretched
-  // any more.
+  // A LayoutElement on the child can ask for other sizes. It leaves those at -1 that it doesn't care about. But if it
+  // has a preferred size, this replaces the whole wish, so the child isn't stretched any more.
   const SizeWishes& given = child.Components.Element->Wishes();
   const float min = axis == 0 ? given.MinWidth : given.MinHeight;
   const float preferred = axis == 0 ? given.PreferredWidth : given.PreferredHeight;
@@ -152,13 +151,12 @@ void Layout::Place(Rectangle& child, int axis, float start, float size) {
   child._givenSize[axis] = size;
   if (hasSameSize && hasSamePlace) return;
 
-  // The position of a rectangle is counted from its anchors, and `pivot` from the parent.
+  // `pivot` is a place in the parent, but the position of a rectangle is relative to its anchors.
   Anchoring place = child.Place();
   Along(place.Position, axis) = pivot - Along(child.AnchorPoint(), axis);
   child.SetPlace(place);
 }
 
-// Lists what content can ask for with a LayoutElement.
 void SizeWishes::DeclareFields(Framework::Fields<SizeWishes> fields) {
   fields("MinWidth", &SizeWishes::MinWidth);
   fields("MinHeight", &SizeWishes::MinHeight);
@@ -299,9 +297,9 @@ void LinearLayout::ArrangeAlong(int axis) {
   const float room = Along(inner.Size(), axis) + PaddingAlong(axis);  // `all` contains the padding too
   const SizeWish all = Measure(axis);
 
-  // Each child gets at least its smallest size. `granted` says how far all children can grow from there to their
-  // preferred sizes: with 0.5, each gets the size in the middle. If there is room beyond the preferred sizes, the
-  // flexible children share it: a child with a `Flexible` of 2 gets twice `extra`.
+  // If the room is too small for all preferred sizes, `granted` says what each child gets instead: at 0 its smallest
+  // size, and at 0.5 the size in the middle between the two. If the room is larger, `extra` is how much a child with a
+  // `Flexible` of 1 gets in addition. One with 2 gets twice as much.
   const float granted =
       all.Preferred > all.Min ? std::clamp((room - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
   const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;

@@ -59,8 +59,8 @@ struct SizeWishes {
   static void DeclareFields(Framework::Fields<SizeWishes> fields);
 };
 
-// An object with a LayoutElement asks the group of its parent for other sizes than it would get otherwise. Code must
-// change them by SetWishes, so that the group is arranged again.
+// Tells the layout group in which its object lies how large the object wants to be. Change the sizes by SetWishes, so
+// that the group is arranged again.
 class LayoutElement : public InterfaceComponent, public SizeWishes {
  public:
   const SizeWishes& Wishes() const { return *this; }
@@ -74,7 +74,7 @@ class LayoutElement : public InterfaceComponent, public SizeWishes {
 
 enum class Fit { Height, Width, Both };
 
-// Makes its object as large as the text or the group on it needs.
+// Makes its object as large as its content: its text, or the children that its layout group arranges.
 class SizeFitter : public InterfaceComponent {
  public:
   Engine::Fit Fit = Fit::Height;
@@ -86,7 +86,7 @@ class SizeFitter : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<SizeFitter> fields);
 };
 
-// The base of all layout groups.
+// The base of rows, columns and grids, which arrange the children of their object.
 class LayoutGroup : public InterfaceComponent {
  public:
   const Sides& Padding() const { return _padding; }

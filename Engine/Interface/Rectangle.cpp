@@ -127,10 +127,9 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
   return place;
 }
 
-// Lists what content can set for a rectangle.
 void Rectangle::DeclareFields(Framework::Fields<Rectangle> fields) {
-  // Content can also set each part of `_place` alone, such as "Size". The field then needs a pointer to a member of a
-  // member, which C++ doesn't have. So this function adds up how far both members lie from the beginning in memory.
+  // Content can also set a single part of `_place`, such as "Size". C++ has no pointer to a member of a member, so this
+  // function calculates one: it adds the place of the part in `_place` to that of `_place` in the rectangle.
   const auto partOfPlace = [](Vector2 Anchoring::* member) {
     return std::bit_cast<Vector2 Rectangle::*>(std::bit_cast<std::size_t>(&Rectangle::_place) +
                                                std::bit_cast<std::size_t>(member));
@@ -142,8 +141,8 @@ void Rectangle::DeclareFields(Framework::Fields<Rectangle> fields) {
   fields("Size", partOfPlace(&Anchoring::Size));
   fields("Position", partOfPlace(&Anchoring::Position));
 
-  // PlacedAt is where the rectangle has put its object. If the object is somewhere else, other code has moved it. A
-  // copy of the object takes over all fields. Without PlacedAt, it would seem that other code had moved the copy.
+  // PlacedAt is where the rectangle has put its object. It is listed here so that a copy of the object gets it too.
+  // Otherwise, it would seem that other code had moved the copy.
   fields("PlacedAt", &Rectangle::_placedAt);
 }
 
@@ -159,13 +158,13 @@ Rectangle& Rectangle::Of(Object& object) {
     rectangle->SetPlace(fill);
   }
 
-  // Usually, OnCreated attaches the rectangle to its object. But another component may ask for the rectangle before
-  // that, so it is attached here too. The objects of a template belong to no scene, and are left as they are.
+  // Usually, OnCreated has already called Attach. But another component of the object may be created first, and need
+  // the rectangle earlier. An object without a scene belongs to a template, and is left as it is.
   if (object.Scene()) rectangle->Attach();
   return *rectangle;
 }
 
-// Tells the object that this is its rectangle, if it doesn't know this yet.
+// Enters this rectangle in its object, so that Object::Rectangle returns it.
 void Rectangle::Attach() {
   if (Owner()._rectangle == this) return;
   Owner()._rectangle = this;
@@ -214,8 +213,8 @@ void Rectangle::OnRearranged() {
 }
 
 void Rectangle::MarkChanged() {
-  // The Batcher, which draws the interface, uses the vertices of an object and all objects below it again if the object
-  // isn't marked. So all objects above this one have to be marked too.
+  // An object that isn't marked is drawn as in the last frame, together with all objects below it. So all objects above
+  // this one have to be marked too.
   for (Rectangle* each = this; each; each = each->Parent()) each->_drawn.IsChanged = true;
 }
 
@@ -226,7 +225,7 @@ void Rectangle::OnAnimated() {
 }
 
 Vector2 Rectangle::Position() const {
-  // If other code has moved the object itself since the rectangle placed it, this movement is added to the position.
+  // Other code may have moved the object itself. The position of the rectangle then changes by the same distance.
   const Vector3& objectPosition = Owner().Local().Position;
   const Vector2 moved = Vector2{objectPosition.X, objectPosition.Y} - _placedAt;
   return _place.Position + moved;
@@ -240,8 +239,8 @@ Anchoring Rectangle::Place() const {
 
 // Gives the rectangle another place and size in its parent.
 void Rectangle::SetPlace(const Anchoring& place) {
-  // Other code may have moved the object since the rectangle placed it. Position() adds this movement to the position.
-  // From now on it doesn't, because the caller has decided the whole position.
+  // Other code may have moved the object before. This doesn't count any more, because `place` says where the object has
+  // to be now.
   const Vector3& objectPosition = Owner().Local().Position;
   _placedAt = {objectPosition.X, objectPosition.Y};
 
@@ -291,8 +290,8 @@ Rect Rectangle::ParentArea() const {
   return parent ? parent->_area : Rect{};
 }
 
-// Returns the point of the parent from which Position() is measured. If the anchors are at the parent's left and right
-// edge and the pivot is in the middle, this is the middle of the parent.
+// Returns the point of the parent from which Position() is measured. If both anchors are the same point, it is this
+// point. For a rectangle that is as wide as its parent and has its pivot in the middle, it is the middle of the parent.
 Vector2 Rectangle::AnchorPoint() const {
   const Vector2 share = _place.AnchorMin + (_place.AnchorMax - _place.AnchorMin) * _place.Pivot;
   return ParentArea().At(share);
@@ -340,8 +339,8 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   const Ray straightAhead{{screenPosition.X, screenPosition.Y, 0}, {0, 0, 1}};
   const Ray ray = camera ? camera->ScreenPointToRay(screenPosition) : straightAhead;
 
-  // The rectangle lies in a plane, which is given by the object's X and Y axis. `normal` is the direction in which this
-  // plane faces.
+  // Finds out whether the ray can meet the plane in which the rectangle lies. `normal` is the direction in which the
+  // rectangle faces.
   const Matrix toWorld = Owner().ToWorld();
   const Vector3 from = ray.Origin - toWorld.Origin, normal = Cross(toWorld.X, toWorld.Y);
   const float facing = Dot(ray.Direction, normal);
@@ -349,7 +348,7 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   const bool isBehindCamera = camera && Dot(from, normal) / facing > 0;
   if (isBehindCamera) return {nowhere, nowhere};
 
-  // Calculates where the ray meets the plane, in units of the object's X and Y axis.
+  // The ray meets the plane at this point of the object.
   const float x = Dot(ray.Direction, Cross(from, toWorld.Y)) / facing;
   const float y = Dot(ray.Direction, Cross(toWorld.X, from)) / facing;
   return {x, y};

@@ -45,8 +45,8 @@ struct Anchoring {
   Vector2 AnchorMin{0.5f, 0.5f}, AnchorMax{0.5f, 0.5f};
   Vector2 Pivot{0.5f, 0.5f};
   Vector2 Size{100, 100};
-  // Where the pivot is, counted from the anchors. If the anchors are two different points, it is counted from a point
-  // between them: from the middle if the pivot is in the middle of the rectangle.
+  // Where the pivot is, relative to the anchors. If these are two different points, it is relative to a point between
+  // them: for a pivot in the middle of the rectangle, this is the middle between the anchors.
   Vector2 Position;
 
   // Reads words such as "top *x120 inset 32", which are explained at the top of this file. Returns nothing if they make
@@ -100,8 +100,8 @@ class Rectangle final : public Component {
   // frame.
   const Rect& Area() const { return _area; }
 
-  // Convert between points as seen from the pivot, like those of Area(), and pixels of the screen. If the object is on
-  // a canvas in the world, the result depends on the camera that sees this canvas.
+  // Convert a point of the object into a pixel of the screen, and back. The object's pivot is at (0, 0). On a canvas in
+  // the world, the result depends on the camera that sees this canvas.
   Vector2 LocalToScreen(Vector2 local) const;
   Vector2 ScreenToLocal(Vector2 screenPosition) const;
   // Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
@@ -175,8 +175,9 @@ class InterfaceComponent : public Component {
   void OnCreated() override { Rectangle(); }
 
  protected:
-  // A component calls Enter when it becomes active, and Leave when it becomes inactive. In between, it is listed in the
-  // Components of its rectangle. `slot` is its place there, such as &KnownComponents::Graphic.
+  // A component calls Enter when it becomes active, and Leave when it becomes inactive. In between, it is listed in
+  // Rectangle::Components, where drawing and layout find it quickly. `slot` is its place there, such as
+  // &KnownComponents::Graphic.
   template <class T>
   void Enter(T* Engine::Rectangle::KnownComponents::* slot) {
     Rectangle().Components.*slot = static_cast<T*>(this);

@@ -10,13 +10,13 @@ namespace {
 
 const Register<InputField> classes;
 
-// Returns all places where the caret can stand, from left to right. A place is the number of the byte behind the caret:
-// in "año", they are 0, 1, 3 and 4, because "ñ" has two bytes. The caret can't stand inside an emoji, even if this is
-// made of several characters, as that of a family is.
+// Returns all places where the caret can stand, from left to right. A place is the number of bytes in front of the
+// caret: in "año", the places are 0, 1, 3 and 4, because "ñ" has two bytes. The caret can't stand inside an emoji, even
+// if this is made of several characters, as that of a family is.
 std::vector<std::size_t> PlacesIn(std::string_view text) {
   std::vector<std::size_t> places{0, text.size()};
-  // Each glyph begins at a place for the caret. Letters are looked up in the emoji font too, because other fonts draw
-  // some pairs of letters as one glyph, such as "fi".
+  // The caret can stand in front of each glyph. The glyphs are taken from the emoji font, even for letters. In other
+  // fonts, "fi" may be a single glyph, and the caret couldn't get between the two letters.
   for (const Font::Glyph& glyph : Font::Emoji().Shape(text)) places.push_back(glyph.ByteInWord);
   std::ranges::sort(places);
   return places;
@@ -134,8 +134,8 @@ void InputField::OnPointerClick(PointerEvent& event) {
   const auto caretAt = [&](std::size_t place) { return _label->CaretAt(place); };
   auto nearest = std::ranges::lower_bound(places, finger, {}, caretAt);
 
-  // The place before this one lies to the left of the finger, and may be nearer. If several places are at the same
-  // point of the screen, the first of them is taken.
+  // The place before this one lies to the left of the finger, and may be nearer. A character that can't be seen has the
+  // same place on the screen before and behind it. The caret then goes to the first of the two.
   const bool isBehindText = nearest == places.end();
   const bool isPreviousNearer =
       isBehindText || (nearest != places.begin() && finger - caretAt(nearest[-1]) <= caretAt(*nearest) - finger);

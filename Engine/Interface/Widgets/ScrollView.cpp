@@ -84,11 +84,12 @@ void ScrollView::MoveBy(Vector2 distance) {
 
   const Rect area = ContentArea(), viewport = Viewport().Area();
   for (int axis : {0, 1}) {
-    // The content must not leave a gap at an edge of the viewport. So it can move to the right or upwards by `max` at
-    // most. `min` is the same for the left and downwards, and usually negative.
+    // There must be no gap between the content and an edge of the viewport. So the content can move by any distance
+    // from `min` to `max`. A positive distance is to the right or upwards, and a negative one to the left or downwards.
     const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
-    // Content that is smaller than the viewport doesn't follow the finger. It goes to where its pivot says.
+    // Content that is smaller than the viewport doesn't follow the finger. If its pivot is at its top, it always lies
+    // at the top of the viewport.
     const bool isLarger = min <= max;  // than the viewport
     float allowed = isLarger ? std::clamp(wanted, min, max) : Lerp(max, min, Along(content->Pivot(), axis));
     const bool scrolls = axis == 0 ? Horizontal : Vertical;
