@@ -81,8 +81,8 @@ float Camera::SeenDegrees() const {
   const bool drawsToScreen = !Target;
   if (!drawsToScreen || aspect >= narrowest) return FieldOfView;
 
-  // `seenHeight` is half of the height that the camera sees on a 9:16 screen, at a distance of 1. If a screen is only
-  // half as wide, the camera has to see twice this height, in order to see the same width.
+  // `seenHeight` says how much the camera sees from top to bottom on a 9:16 screen. On a screen that is only half as
+  // wide, it has to see twice as much, in order to see the same from left to right.
   constexpr float degreesPerHalfRadian = 360 / std::numbers::pi_v<float>;
   const float seenHeight = std::tan(FieldOfView / degreesPerHalfRadian);
   return std::atan(seenHeight * narrowest / aspect) * degreesPerHalfRadian;

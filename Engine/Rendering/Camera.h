@@ -33,8 +33,8 @@ class Camera : public Component {
   Ref<RenderTexture> Target;  // the camera draws into this picture; onto the screen if it is empty
   int Renderer = 0;           // the number of the renderer that draws the picture, of those in the render pipeline
 
-  // If set, these decide where the camera is and what it sees, and not its object's place and the fields above. The
-  // camera for the picture in a mirror needs this.
+  // If these are set, they are used instead of the object's place and the fields above, such as FieldOfView. The camera
+  // for the picture in a mirror needs this.
   std::optional<Matrix> CustomWorldToCamera;
   std::optional<Matrix4> CustomProjection;
 

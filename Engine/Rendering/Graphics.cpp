@@ -66,7 +66,8 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   Device->Draw(camera, *_queue, target);
 }
 
-// Draws a frame: first what the cameras see, then the captured pictures. The device adds the interface in EndFrame.
+// Draws a frame: first what the cameras see, then the pictures that somebody has asked for by Capture. The device adds
+// the interface in EndFrame.
 void Graphics::RenderFrame() {
   _isSeen = Device && Device->BeginFrame();
   _picturesLeft = MostPicturesInAFrame;
@@ -88,7 +89,7 @@ void Graphics::RenderFrame() {
   _meshes.clear();
 }
 
-// Draws the pictures that Capture has promised.
+// Draws the pictures that somebody has asked for by Capture.
 void Graphics::DrawCaptures() {
   const std::vector<WantedCapture> captures = std::exchange(_captures, {});
   for (const auto& [texture, blurIntensity] : captures) {

@@ -7,8 +7,9 @@
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/Entity.h"
 
-// Draws the frames, by a graphics device if there is one. Without a device, nothing is drawn, but the game never waits
-// in vain, for example for a captured picture:
+// Draws the frames, by a graphics device if there is one. Without a device, nothing is drawn, but the game goes on in
+// the same way. For example, this code takes a picture of the scene and waits for it. Without a device, the picture
+// stays empty, but IsReady still becomes true:
 //
 //   std::unique_ptr<RenderTexture> frame = Graphics::Current().Capture(1.25f);
 //   co_await Until([&] { return frame->IsReady; });
@@ -25,8 +26,8 @@ class IGraphicsDevice {
  public:
   virtual ~IGraphicsDevice() = default;
 
-  // Begins a frame. Returns false if nobody will see it. In this case, only the pictures that Capture has promised are
-  // drawn.
+  // Begins a frame. Returns false if nobody will see it. Then only the pictures that somebody has asked for by
+  // Graphics::Capture are drawn.
   virtual bool BeginFrame() = 0;
   // Draws what the camera sees into the target, or onto the screen if the target is null.
   virtual void Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) = 0;
@@ -66,7 +67,7 @@ class Graphics {
   // Draws what a camera sees, without waiting for the next frame. The camera needn't be active.
   void Render(const Camera& camera);
 
-  // Draws the whole frame: all cameras, the captured pictures, and the interface.
+  // Draws the whole frame: what all cameras see, the pictures that Capture was asked for, and the interface.
   void RenderFrame();
 
  private:

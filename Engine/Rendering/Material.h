@@ -74,9 +74,9 @@ class MaterialProperties {
   std::vector<Value> _values;
 };
 
-// How a picture is mixed with what lies behind it. The colours of the picture are multiplied by one BlendMode, those
-// behind it by another, and the results are added. For example, One and One add both colours as they are, so the
-// picture shines. Transparent parts of a picture are never seen, whatever the modes are.
+// Says how the colours of a picture are mixed with those behind it. There is one BlendMode for the picture, and one for
+// what is behind it. Each says by what these colours are multiplied, and then both are added. If both modes are One,
+// nothing is multiplied, so the picture shines.
 enum class BlendMode { Zero = 0, One = 1, DestinationColor = 2, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 
 // How a surface is drawn. If its colour is not fully opaque, it is drawn as transparent even if IsTransparent is false.
@@ -88,10 +88,10 @@ struct Shading {
   bool IsTwoSided = false;     // it can also be seen from behind
   bool IsOnTop = false;        // it can be seen through things that are nearer
   bool IsMirror = false;       // it shows the global picture "_ReflectionTex", at the same place on the screen
-  // The thing is cut open: it has a rectangular hole from top to bottom, in which one sees its back in a flat, darker
-  // colour. Global properties say where the hole is. "_PositionXZ" is its middle, and "_VectorX" and "_VectorZ" are the
-  // directions of its sides. "_DistanceX" and "_DistanceZ" say how long the sides are: at 0.5 there is no hole, at 0.4
-  // a side is 0.2 long, and at 0.3 it is 0.4 long.
+  // The thing has a rectangular hole from top to bottom, in which one sees its inside in a flat, darker colour. Global
+  // properties say where the hole is: "_PositionXZ" is its middle, and "_VectorX" and "_VectorZ" are the directions of
+  // its sides. "_DistanceX" and "_DistanceZ" make the hole smaller: at 0, a side is 1 long, and at 0.5 there is no
+  // hole.
   bool IsSliced = false;
 
   auto operator<=>(const Shading&) const = default;
@@ -101,7 +101,8 @@ struct Shader : DataAsset, Shading {
   static void DeclareFields(Framework::Fields<Shader> fields);
 };
 
-// A collection of shaders, which content can name. The engine doesn't need it, so it has no fields and no effect.
+// A list of shaders. The game's settings can name one, but the engine doesn't need it, so it is empty and has no
+// effect.
 struct ShaderVariantCollection : DataAsset {};
 
 // Says how a surface looks, as described at the top of this file.

@@ -49,8 +49,8 @@ Rect Extent(const RenderQueue& queue) {
   constexpr float infinite = 1e9f;
   Rect extent{{infinite, infinite}, {-infinite, -infinite}};
   for (const Drawn& drawn : queue.Opaque().empty() ? queue.Blended() : queue.Opaque()) {
-    // A mesh may be turned. So its width, its height and its depth can each make it wider and higher in the picture,
-    // and are added up.
+    // A mesh may be turned in any way. So its width in the picture is put together from its own width, height and
+    // depth, each as far as it points sideways. Its height in the picture is calculated in the same way.
     const auto& [center, size] = drawn.Mesh->Bounds();
     const Matrix toCamera = queue.WorldToCamera() * drawn.ToWorld;
     const Vector3 middle = toCamera.Point(center);

@@ -54,11 +54,9 @@ void RenderQueue::Begin(const Camera& camera) {
   _cameraToWorld = _worldToCamera.Inverse();
   _worldToClip = camera.Projection() * Matrix4(_worldToCamera);
 
-  // What the camera sees lies between six planes: left and right, below and above, near and far. Each plane is stored
-  // as four numbers, from which Add calculates whether a mesh is on the inner side.
-  //
-  // The planes are calculated from _worldToClip. This matrix converts a point into X, Y, Z and W, and the camera sees
-  // the point only if X, Y and Z are all between -W and W.
+  // The camera sees a space between six planes: left and right, below and above, near and far. _worldToClip converts a
+  // point into X, Y, Z and W, and the camera sees the point if X, Y and Z are all between -W and W. The numbers of each
+  // plane come from one of these six conditions.
   const Vector4 w = _worldToClip.Row(3);
   for (int i = 0; i < 6; ++i) {
     const Vector4 row = _worldToClip.Row(i / 2);  // that of X, Y or Z
@@ -71,9 +69,9 @@ void RenderQueue::Begin(const Camera& camera) {
 void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot) {
   if (surface.Color.A <= 0 || mesh.Triangles.empty()) return;
 
-  // Leaves the mesh out if the box around it lies completely outside one of the planes. `distance` is how far the
-  // middle of the box is inside the plane; it is negative outside. `reach` is how far the box extends from its middle
-  // towards the plane.
+  // The camera sees what lies between six planes. A mesh is left out if the box around it is completely outside one of
+  // them. `distance` is how far the middle of the box is inside the plane, and `reach` how far the box extends from
+  // there towards the plane.
   const Bounds& bounds = mesh.Bounds();
   const Vector3 center = toWorld.Point(bounds.Center), half = bounds.Size / 2;
   for (const Vector4& plane : _planes) {
@@ -109,8 +107,8 @@ float RenderQueue::ShareOfHeight(const Vector3& place, float size) const {
   const bool isBehindCamera = !(depth > 0);
   if (isBehindCamera) return std::numeric_limits<float>::infinity();
 
-  // A thing that is twice as far away looks half as high, so its height is divided by `depth`. It is also divided by 2,
-  // because _worldToClip counts heights from -1 at the bottom of the picture to 1 at the top.
+  // A thing that is twice as far away looks half as high, so its height is divided by `depth`. The matrix gives the
+  // whole picture a height of 2, from -1 to 1, so the result is also divided by 2.
   const float clipPerUnit = Length(Vector3{up.X, up.Y, up.Z});
   return size * clipPerUnit / (2 * depth);
 }

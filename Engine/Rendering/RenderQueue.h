@@ -48,9 +48,9 @@ class RenderQueue {
   // Call this after everything was added. Sorts the transparent things, so that the farthest are drawn first.
   void End();
 
-  // Adds a mesh, unless the camera can't see it. Transparent meshes are sorted by the distance of their middle from the
-  // camera. If one thing consists of several meshes, pass the same `pivot` for all of them. Its distance then counts,
-  // and the meshes are drawn in the order in which they were added.
+  // Adds a mesh, unless the camera can't see it. Transparent meshes are drawn from the farthest to the nearest. If a
+  // thing consists of several meshes, pass the same `pivot` for all of them, such as the middle of the thing. They then
+  // count as equally far away, and are drawn in the order in which they were added.
   void Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot = nullptr);
   // Returns how high a thing of this size looks at this place: 0.5 if it is half as high as the picture. Returns
   // infinity if the place is behind the camera.

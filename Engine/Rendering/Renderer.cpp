@@ -17,16 +17,16 @@ class MatrixTrail {
  public:
   // Returns the matrix that says where the object is in the world.
   Matrix ToWorld(const Object& object) {
-    // `_trail` contains the last object and all objects above it. If this object is one of them, its matrix is known.
-    // Those behind it in the list lie below it, and are forgotten.
+    // If this object is the last one, or lies above it, its matrix is still known. The objects below it are then
+    // removed from `_trail`.
     for (std::size_t i = _trail.size(); i-- > 0;) {
       if (_trail[i].first != &object) continue;
       _trail.resize(i + 1);
       return _trail[i].second;
     }
 
-    // Otherwise, the matrix is calculated from that of the parent. After the call for the parent, `_trail` ends with
-    // the parent, so this object can be added behind it.
+    // Otherwise, the matrix is calculated from that of the parent. The call for the parent leaves the parent at the end
+    // of `_trail`, where this object is added behind it.
     Matrix toWorld(object.Local());
     if (object.Parent()) {
       toWorld = ToWorld(*object.Parent()) * toWorld;
@@ -98,8 +98,9 @@ Bounds MeshRenderer::Bounds() const {
   const Mesh* mesh = ShownMesh();
   if (!mesh) return {toWorld.Origin, {}};
 
-  // The mesh may be turned. For example, a long pole that leans makes the box both wide and high. So the width, the
-  // height and the depth of the mesh can each make the box larger in every direction, and are added up.
+  // The mesh may be turned. For example, a long pole that leans needs a box that is both wide and high. So the width of
+  // the box is put together from the width, the height and the depth of the mesh, each as far as it points sideways.
+  // The same is done for the height and the depth of the box.
   const auto& [center, size] = mesh->Bounds();
   const auto reach = [](const Vector3& axis) { return Vector3{std::abs(axis.X), std::abs(axis.Y), std::abs(axis.Z)}; };
   return {toWorld.Point(center), reach(toWorld.X) * size.X + reach(toWorld.Y) * size.Y + reach(toWorld.Z) * size.Z};

@@ -35,8 +35,9 @@ void AddFace(Mesh& mesh, std::initializer_list<Vector3> corners) {
   }
 }
 
-// Adds the surface that appears when an outline is turned around the Y axis. The outline of a cylinder's side, for
-// example, is a line from the bottom to the top. From the top to the bottom, the surface would face inwards.
+// Adds the surface that appears when an outline is turned around the Y axis. For example, a line from the bottom to the
+// top becomes the side of a cylinder. If the line went from the top to the bottom, this side could only be seen from
+// the inside.
 void AddTurned(Mesh& mesh, const std::vector<OutlinePoint>& outline, int sides = RoundSides) {
   // Each point of the outline becomes a ring of vertices.
   const int first = static_cast<int>(mesh.Vertices.size());
@@ -52,8 +53,8 @@ void AddTurned(Mesh& mesh, const std::vector<OutlinePoint>& outline, int sides =
     }
   }
 
-  // Two triangles fill the area between two neighbours in a ring and the two vertices above them. If one of the rings
-  // is only a point on the axis, the area is a single triangle.
+  // Connects each ring with the next one. Between two neighbours in a ring and the two vertices above them, there is
+  // room for two triangles. If one of the rings is only a point, as at the top of a cone, there is room for one.
   for (int ring = 0; ring + 1 < static_cast<int>(outline.size()); ++ring) {
     for (int side = 0; side < sides; ++side) {
       const int vertex = first + ring * sides + side, neighbour = first + ring * sides + (side + 1) % sides;
@@ -78,9 +79,9 @@ void AddSphere(Mesh& mesh) {
   AddTurned(mesh, outline, SphereSides);
 }
 
-// Adds a tube that is bent into a ring, or into a part of one: 1 is the whole ring, and 0.5 one half. The tube begins
-// on the X axis. After a quarter of the ring, it has got to where `second` points. `axis` points through the hole of
-// the ring.
+// Adds a tube that is bent into a ring or, if `share` is 0.5, into half a ring. The ring lies in the plane of the X
+// axis and `second`: with Z it lies on the ground, and with Y it stands upright. `axis` points through the hole of the
+// ring.
 void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis) {
   constexpr int steps = 2 * RoundSides, sides = 8;  // along the tube, and around it
   constexpr float thickness = 0.2f, turn = 2 * std::numbers::pi_v<float>;
@@ -109,8 +110,8 @@ void Build(Mesh& mesh, Shape shape) {
   constexpr Vector3 ldn{-1, -1, -1}, lun{-1, 1, -1}, run{1, 1, -1}, rdn{1, -1, -1};
   constexpr Vector3 ldf{-1, -1, 1}, luf{-1, 1, 1}, ruf{1, 1, 1}, rdf{1, -1, 1};
 
-  // Several round shapes use these: names for the directions in which a surface faces, and the outline of a flat disc
-  // at the bottom.
+  // These are for the round shapes: three directions in which a surface can face, and the flat disc that closes a
+  // cylinder or a cone at the bottom.
   constexpr Vector2 up{0, 1}, down{0, -1}, out{1, 0};
   const std::vector<OutlinePoint> bottom{{{0, -0.5f}, down}, {{0.5f, -0.5f}, down}};
   switch (shape) {

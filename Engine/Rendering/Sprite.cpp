@@ -23,8 +23,8 @@ constexpr float LargestRadius = 128;
 // Returns how far a point is from a box with round corners. The distance is negative if the point is inside. The box
 // begins at (0, 0).
 float OutsideBox(Vector2 point, Vector2 size, float radius) {
-  // Each round corner is a quarter of a circle. `x` and `y` say how far the point is beyond the middle of the nearest
-  // of these circles. Only if both are above 0, the point is at the corner.
+  // `x` and `y` say how far the point is beyond the place where the nearest corner begins to be round. If both are
+  // above 0, the point is in this corner, so its distance from the middle of the corner's circle counts.
   const float x = std::abs(point.X - size.X / 2) - size.X / 2 + radius;
   const float y = std::abs(point.Y - size.Y / 2) - size.Y / 2 + radius;
   return (x > 0 && y > 0 ? std::sqrt(x * x + y * y) : std::max(x, y)) - radius;
@@ -193,9 +193,9 @@ TextureRegion Sprite::DrawBox(float scale) const {
   const IntVector2 size{pixels(Size.X), pixels(Size.Y)};
   const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};  // units per pixel
 
-  // The graphics device lets pictures fade out at their edge. But where a hole is filled, the same colour continues
-  // beside the picture, and a faded edge would be seen as a line. So a hole is drawn one pixel larger on each side, and
-  // this pixel is left out of the result.
+  // The edge of a picture may look a little transparent on the screen. Around a hole, this would be seen as a thin
+  // line, because the same colour goes on beside the picture. So a hole is drawn one pixel larger on each side than it
+  // is shown.
   const int rim = _isHole ? 1 : 0;
   const Atlas::Room room = Atlas::Take({size.X + 2 * rim, size.Y + 2 * rim});
   for (int y = 0; y < size.Y + 2 * rim; ++y) {

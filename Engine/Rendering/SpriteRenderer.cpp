@@ -20,11 +20,12 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   const float rise = quad.Y.Y;  // how much higher the quad's upper edge is than its lower one
   if (rise == 0) return heights.X <= middle && middle <= heights.Y;
 
-  // `first` and `second` say where on the quad the two heights are: -0.5 is its lower edge, and 0.5 its upper one.
+  // `first` and `second` say where the two heights cut the quad: at -0.5 at its lower edge, and at 0.5 at its upper
+  // one.
   const float first = (heights.X - middle) / rise, second = (heights.Y - middle) / rise;
   const float bottom = std::max(std::min(first, second), -0.5f), top = std::min(std::max(first, second), 0.5f);
   if (top <= bottom) return false;
-  // Makes the quad and the part of the picture on it smaller, and moves the middle of the quad.
+  // Keeps only the part between the two cuts, of the quad and of the picture on it.
   quad.Origin += quad.Y * ((bottom + top) / 2);
   quad.Y = quad.Y * (top - bottom);
   window.Y += window.W * (0.5f - top);

@@ -8,8 +8,8 @@ namespace Engine {
 
 class Camera;
 
-// Plays a film. This isn't a video file, but a template with an Animation, and lasts as long as the clip that this
-// plays. During the film, the camera follows the template's child "Viewpoint".
+// Plays a film. This isn't a video file, but an object that is put into the scene and moves there by its Animation. The
+// film ends when its Animation does. Until then, the game's camera is where the film's child "Viewpoint" is.
 //
 //   "VideoPlayer": "IntroFilm"
 //
