@@ -105,8 +105,8 @@ OwnedGlyph Render(FT_Face face, std::uint32_t id, int size, int outline) {
   if (FT_Get_Glyph(face->glyph, &glyph) != FT_Err_Ok) return nullptr;
   if (outline > 0) ReplaceByOutline(glyph, outline);
 
-  // FT_Glyph_To_Bitmap turns the letter's shape into a picture, and frees the shape. If this fails, `glyph` is still
-  // the shape. In both cases, `picture` frees what is left.
+  // FT_Glyph_To_Bitmap replaces the letter's shape by its picture. If this fails, `glyph` is still the shape. In both
+  // cases, `picture` owns `glyph` from here on, and frees it if it isn't returned.
   const FT_Error error = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, /*destroy=*/true);
   OwnedGlyph picture(glyph);
   if (error != FT_Err_Ok) return nullptr;
@@ -290,9 +290,8 @@ bool Font::ShapeNumber(std::string_view word) {
   return true;
 }
 
-// Returns the glyph of the first character in a pair, such as the "1" of "12". Its Advance is the distance to the
-// second character. At the end of a number, `pair` is only one character. HarfBuzz is asked at the first call for each
-// pair.
+// Returns how the first character of a pair is shown. For "12", this is the glyph of the "1", with the distance from
+// there to the "2" as its Advance. At the end of a number, `pair` is only one character.
 const Font::Glyph* Font::FirstOfPair(std::string_view pair) {
   constexpr std::size_t endOfNumber = NumberCharacters.size();
   const std::size_t first = NumberCharacters.find(pair[0]);

@@ -51,7 +51,8 @@ std::string AddTerm(std::string_view line, TermTable& table) {
   return hasOtherText ? fmt::format("the term \"{}\" has another text already", term) : "";
 }
 
-// Adds all lines of a file to the table, except remarks, which begin with "#". Wrong lines are logged and left out.
+// Reads a file with texts, such as Gifts.en.terms, into the table. Leaves out remarks, which begin with "#". A wrong
+// line is logged and left out too.
 void ReadTerms(const std::filesystem::path& file, TermTable& table) {
   std::istringstream lines(Framework::DecodeUtf8(ReadWholeFile(file)));
   std::string line;
@@ -72,8 +73,8 @@ struct TermTables {
 
   // Reads the tables of all languages. English comes first, then the others, sorted by their codes.
   void Read() {
-    // Reading a file may log an error, and whoever shows this error may already ask for texts. So English has an empty
-    // table from the beginning.
+    // Reading the files may log an error. If the game shows this error on the screen, it already asks for texts at that
+    // moment. So there is an empty English table from the beginning.
     Languages.push_back({"en", "English"});
     Tables.emplace_back();
 

@@ -98,7 +98,7 @@ class Paragraph::Shaper {
     _look.Scale = 1;
   }
 
-  // Goes through the text from its start to its end.
+  // Splits the whole text.
   void Run() {
     while (_position < _text.size()) {
       const char next = _text[_position];

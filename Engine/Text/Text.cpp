@@ -121,8 +121,8 @@ struct Typesetter {
     const float drawnPixels = shownPixels < small ? shownPixels * 1.5f : shownPixels;
     const float pixels = std::round(std::clamp(drawnPixels, smallest, largest));
 
-    // The outline gets wider with the letter. Its width must be a whole number of pixels, and is usually rounded up, so
-    // that a thin outline can still be seen: 2.3 becomes 3. It is only rounded down by up to 0.25: 2.2 becomes 2.
+    // The outline in the picture must be a whole number of pixels wide. It is rounded up, except for up to 0.25 pixels:
+    // 2.3 becomes 3, but 2.2 becomes 2.
     constexpr float roundedDown = 0.25f, widest = 64;
     const float exactOutline = outline * pixels / letterSize;
     const float outlinePixels = std::ceil(std::clamp(exactOutline - roundedDown, 0.f, widest));
@@ -181,14 +181,14 @@ struct Typesetter {
     });
   }
 
-  // Returns the point of the baseline at which the caret of an input field stands. `caret` is the number of the byte
-  // behind the caret: 0 is the start of the text.
+  // Returns where the caret of an input field stands on the line of its letters. `caret` is the number of bytes in
+  // front of the caret: 0 is the start of the text.
   Vector2 FootOfCaret(std::size_t caret) const {
     Vector2 foot = StartOfEmptyText();
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       const bool isFirst = &piece == &Wrapped.Pieces().front();
       if (isFirst) foot = place;
-      // The caret stands behind the last piece that begins before this byte.
+      // The caret stands behind the last letter or icon that begins in front of it.
       const bool beginsBeforeCaret = piece.ByteInText < caret;
       if (beginsBeforeCaret) foot = place + Vector2{piece.Advance * TextSize * ShareBefore(caret, piece), 0};
     });
