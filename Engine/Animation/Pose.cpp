@@ -89,7 +89,7 @@ bool Pose::FindField(Channel& channel, std::string_view what) {
   return false;
 }
 
-// Makes a channel for a track such as "LeftLeg:rotation.x". `whatBegins` is the place of "rotation" in its name.
+// Finds out what a track such as "LeftLeg:rotation.x" changes. `whatBegins` is the place of "rotation" in its name.
 // Returns nothing if there is no such object or nothing that can be changed.
 std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::size_t whatBegins) const {
   const std::string_view path =
@@ -159,7 +159,7 @@ const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   return _clips.emplace_back(clip.InstanceId(), std::move(bindings)).second;
 }
 
-// Returns the present value of what clips change by this channel, such as the scale of an object. A single number is
+// Returns the value that clips may change, as it is now: for example, the scale of the object. A single number is
 // returned as X.
 Vector4 Pose::Read(const Channel& channel) {
   Vector4 value;
@@ -199,7 +199,7 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   const bool isGone = !channel.Target || (channel.Field && !channel.Holder);
   if (isGone) return;
 
-  // If only one part changes, the others keep their values.
+  // A track such as "scale.x" changes only one part of the value. The other parts stay as they are.
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
     if (channel.Kind == Kind::Rotation) {
@@ -315,7 +315,7 @@ void Pose::EndLayer(float weight) {
   }
 }
 
-// Writes the result of all layers to the objects.
+// Moves the objects to where all layers together have them.
 void Pose::WriteLayers() {
   for (std::size_t i = 0; i < _channels.size(); ++i) {
     Channel& channel = _channels[i];

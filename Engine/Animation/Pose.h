@@ -32,7 +32,7 @@ class Pose {
   void WriteAlone();
 
   // Ends a layer, and mixes it with the earlier layers. With a weight of 1, the new layer replaces them. With 0.5, the
-  // objects end up halfway between the two. The first layer is mixed with the rest values.
+  // objects end up halfway between the two. The first layer is mixed with the values from before any clip was played.
   void EndLayer(float weight);
   // Moves the objects to where the layers have them. What clips have moved in the last frame, but not in this one, goes
   // back to where it was before any clip was played.

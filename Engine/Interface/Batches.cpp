@@ -67,9 +67,9 @@ class Batcher {
 
   // Begins the build for a new frame. Each build has a number.
   void BeginBuild() {
-    // The vertices of an object are only used again if the build before this one has used them too. If the atlas was
-    // emptied, the letters and sprites in it have moved, and no vertices can be used again. So a number is skipped, and
-    // each object seems to have been left out of the last build.
+    // An object may use its old vertices again if they come from the build with the number before this one. If a number
+    // is skipped, all vertices are written again. This must happen after the atlas was emptied, because the letters and
+    // sprites in it have moved.
     ++_build;
     const std::uint32_t generation = Atlas::Generation();
     if (generation != _atlasGeneration) ++_build;
@@ -224,7 +224,7 @@ class Batcher {
     return true;
   }
 
-  // Adds the graphic of a rectangle, and then all objects below it. Returns the result for Walk, which explains it.
+  // Adds the graphic of a rectangle, and then all objects below it. The result means the same as that of Walk.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     // Usually, a canvas inside another one is drawn as a part of it. But a canvas with `OverrideSorting` is drawn at

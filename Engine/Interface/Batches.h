@@ -53,8 +53,8 @@ struct InterfaceBatches {
   std::uint64_t Version = 0;
 };
 
-// Returns the interface as it looks now. What hasn't changed since the last call isn't built again. The result is valid
-// until the next call.
+// Returns the triangles of which the interface consists now. What hasn't changed since the last call isn't built again.
+// The result is valid until the next call.
 const InterfaceBatches& BuildInterfaceBatches();
 
 }  // namespace Engine

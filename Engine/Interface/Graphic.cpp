@@ -100,7 +100,7 @@ void Graphic::PopulateMesh(Quads& quads) {
   quads.Add(Rectangle().Area(), Color32::Of(_color));
 }
 
-// Returns the quads that the graphic consists of. They are only made again if something has changed.
+// Returns the rectangles with textures that the graphic consists of. They are only made again if something has changed.
 const Quads& Graphic::Mesh(float magnification) {
   const bool isUpToDate = !_isDirty && _mesh.Magnification == magnification && _atlasGeneration == Atlas::Generation();
   if (isUpToDate) return _mesh;

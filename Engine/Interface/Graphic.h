@@ -69,7 +69,8 @@ class Graphic : public InterfaceComponent {
   virtual void SetAllDirty();
   // Has the graphic drawn again. Call this after a change that leaves its size as it is, such as another colour.
   void SetVerticesDirty();
-  // Returns the quads of the graphic, after all effects. They are only made again if something has changed.
+  // Returns the quads of the graphic, which are rectangles with a texture, after all effects have changed them. They
+  // are only made again if something is new.
   const Quads& Mesh(float magnification = 1);
 
   void OnEnabled() override;

@@ -60,8 +60,8 @@ void Layout::RebuildDirty() {
 
 // Arranges everything below a rectangle.
 void Layout::RebuildNow(Rectangle& rectangle) {
-  // As long as an object of this type exists, MarkDirty does nothing. Otherwise, it would take the changes that the
-  // layout itself makes for a reason to arrange everything again.
+  // The layout changes rectangles itself, and must not be started again by these changes. So MarkDirty does nothing as
+  // long as an object of this type exists.
   struct Rebuilding {
     bool Before = std::exchange(isRebuildingLayout, true);
     ~Rebuilding() { isRebuildingLayout = Before; }

@@ -101,8 +101,7 @@ struct Shader : DataAsset, Shading {
   static void DeclareFields(Framework::Fields<Shader> fields);
 };
 
-// A list of shaders. The game's settings can name one, but the engine doesn't need it, so it is empty and has no
-// effect.
+// A list of shaders. Content can name one, but the engine doesn't need it, so it is always empty.
 struct ShaderVariantCollection : DataAsset {};
 
 // Says how a surface looks, as described at the top of this file.

@@ -39,8 +39,8 @@ class Renderer : public Component {
   static void DeclareFields(Framework::Fields<Renderer> fields);
 
  protected:
-  // Returns how the renderer looks: its colour and order, together with the look of its material. `shading` counts if
-  // the material has no shader.
+  // Returns how the renderer looks: its colour and order, together with the look of its material. `shading` is only
+  // used if the material has no shader.
   Surface Look(const Shading& shading = {}) const;
 
  private:

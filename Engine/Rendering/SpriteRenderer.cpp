@@ -40,7 +40,7 @@ bool TryCutStripe(float place, Matrix& quad, Vector4& window) {
   constexpr float halfWidth = 0.18f;
   const float left = std::max(place - halfWidth, 0.0f), right = std::min(place + halfWidth, 1.0f);
   if (right <= left) return false;
-  // Makes the quad and the part of the picture on it narrower, and moves the middle of the quad.
+  // Keeps only the stripe, of the quad and of the picture on it.
   quad.Origin += quad.X * ((left + right - 1) / 2);
   quad.X = quad.X * (right - left);
   window.X += window.Z * left;

@@ -98,7 +98,7 @@ class Paragraph::Shaper {
     _look.Scale = 1;
   }
 
-  // Splits the whole text.
+  // Splits the whole text into letters, icons and blanks.
   void Run() {
     while (_position < _text.size()) {
       const char next = _text[_position];

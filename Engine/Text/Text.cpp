@@ -15,7 +15,8 @@ constexpr float Unbounded = std::numeric_limits<float>::infinity();
 // A text still fits if it is a little higher than its rectangle, because there is nothing to see above the capitals of
 // the first line and below the last line. This is how much higher it may be, as a share of its size.
 constexpr float SpareHeight = 0.2f;
-// These lengths are shares of the text's size too. Heights are counted from the baseline, on which the letters stand.
+// These lengths are shares of the text's size: if it is 40, 0.1 means 4 units. Heights are counted from the baseline,
+// on which the letters stand.
 constexpr float CaretWidth = 0.07f, CaretFoot = -0.16f, CaretHead = 0.88f;
 constexpr float HeightOfUnderline = -0.14f, HeightOfStrikethrough = 0.3f, HalfBarThickness = 0.04f;
 constexpr float MiddleOfCapitals = 0.36f;
@@ -121,8 +122,8 @@ struct Typesetter {
     const float drawnPixels = shownPixels < small ? shownPixels * 1.5f : shownPixels;
     const float pixels = std::round(std::clamp(drawnPixels, smallest, largest));
 
-    // The outline in the picture must be a whole number of pixels wide. It is rounded up, except for up to 0.25 pixels:
-    // 2.3 becomes 3, but 2.2 becomes 2.
+    // The outline in the picture must be a whole number of pixels wide. It is rounded up if it is more than 0.25 above
+    // a whole number: 2.3 becomes 3, and 2.2 becomes 2.
     constexpr float roundedDown = 0.25f, widest = 64;
     const float exactOutline = outline * pixels / letterSize;
     const float outlinePixels = std::ceil(std::clamp(exactOutline - roundedDown, 0.f, widest));

@@ -52,7 +52,8 @@ void Button::DeclareFields(Framework::Fields<Button> fields) {
   fields("Clicked", &Button::Clicked);
 }
 
-// Called when the player has pressed the button and let go of it.
+// Called when the player has pressed the button and let go of it. Raises Clicked of the button or, if there is one, of
+// the ClickInterception on the same object.
 void Button::OnPointerClick(PointerEvent&) {
   if (!CanBeUsed()) return;
 

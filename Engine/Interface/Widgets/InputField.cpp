@@ -68,8 +68,8 @@ void InputField::SetText(std::string_view text) {
     --end;
   }
 
-  // The part must not end in the middle of a character. This happens if "é" is replaced by "©": the last bytes of the
-  // two are the same. In this case, the rest of the character is replaced too.
+  // The part that is replaced must not end in the middle of a character. This happens if "é" is replaced by "©": both
+  // end with the same byte. In this case, the whole character is replaced.
   const auto isInsideCharacter = [&] { return end < valid.size() && (valid[end] & 0xC0) == 0x80; };
   while (isInsideCharacter()) {
     ++to;
