@@ -183,9 +183,8 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
     return;
   }
 
-  // If a loop has reached its end and begun again between the two times, two parts of it have been played: from `begin`
-  // to the end of the clip, and from its start to `end`. If it has played a whole round or more, each event is added
-  // only once.
+  // If the loop has begun again since the last call, two parts of it have been played: from `begin` to the end of the
+  // clip, and from its start to `end`. If it has played a whole round or more, each event is added only once.
   const float begin = std::fmod(from, clip.Length), end = std::fmod(to, clip.Length);
   const bool isWholeRound = to - from >= clip.Length;
   const bool hasBegunAgain = isWholeRound || end < begin;

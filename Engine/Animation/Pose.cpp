@@ -57,8 +57,8 @@ std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   return isFloats ? std::optional(Kind::Floats) : std::nullopt;
 }
 
-// Finds out what a track changes: "scale" is a property of the object, and "Text.Color" a stored field of its component
-// Text. Returns false if there is no such thing.
+// Finds out what a track changes: "scale" is a property of the object, and "Text.Color" a field of its component Text.
+// Returns false if there is no such thing.
 bool Pose::FindField(Channel& channel, std::string_view what) {
   for (const auto& [name, kind] : {std::pair("position", Kind::Position),
                                    {"rotation", Kind::Rotation},

@@ -28,7 +28,7 @@ class Pose {
 
   // Adds what the clip says for this time. A clip with twice the weight of another has twice the influence.
   void Add(const AnimationClip& clip, float time, float weight);
-  // Writes the mix of all clips that were added. What no clip moves stays as it is.
+  // Moves the objects to where all added clips together have them. What no clip moves stays as it is.
   void WriteAlone();
 
   // Ends a layer, and mixes it with the earlier layers. With a weight of 1, the new layer replaces them. With 0.5, the

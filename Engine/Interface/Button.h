@@ -15,8 +15,8 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
   // player can press it: use CanBeUsed for that.
   bool IsInteractable() const { return _interactable; }
   void SetInteractable(bool isInteractable) { _interactable = isInteractable; }
-  // Returns true if the player can press it now: it is active and interactable, and no CanvasGroup above it is switched
-  // off.
+  // Returns true if the player can press it now: it is active, and neither SetInteractable nor a CanvasGroup above it
+  // has switched it off.
   bool CanBeUsed() const;
 
   bool IsGrey() const { return _greys && !_interactable; }

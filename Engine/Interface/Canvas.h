@@ -67,7 +67,7 @@ class Canvas : public InterfaceComponent {
   Vector3 _ownScale;  // the scale that its object had before it was scaled to the screen
 };
 
-// Fades its object together with all objects below it, or makes all of them untouchable.
+// Fades its object together with all objects below it, or keeps the player from touching them.
 class CanvasGroup : public InterfaceComponent {
  public:
   float Alpha = 1;                  // 0 makes them invisible

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Converts numbers from 0 to 1 into bytes.
+// Converts a colour whose numbers go from 0 to 1 into one whose numbers go from 0 to 255.
 Color32 Color32::Of(const Color& color) {
   const auto channel = [](float value) {
     // Negative numbers become 0, and so does NaN, for which `value > 0` is false.

@@ -34,7 +34,8 @@ class Quads {
 // The base of effects, such as a gradient, that change how the graphic on the same object looks.
 class MeshEffect : public Component {
  public:
-  // Gets the quads that the graphic has made, and may change them.
+  // Called with the quads of the graphic, which are the rectangles with a texture that it consists of. Override this to
+  // change them.
   virtual void ModifyMesh(Quads& quads) = 0;
   void SetDirty();
 

@@ -9,7 +9,8 @@ namespace {
 
 const Register<Image, RawImage> classes;
 
-// Returns a part of a region. (0, 0) is the lower left corner of the region, and (1, 1) its upper right one.
+// Returns a part of a region. (0, 0) is the lower left corner of the region, and (1, 1) its upper right one: (0, 0) to
+// (0.5, 1) is its left half.
 TextureRegion PartOf(const TextureRegion& region, const Rect& part) {
   const Vector2 size = region.BottomRight - region.TopLeft;
   return {region.Texture, region.TopLeft + size * Vector2{part.Min.X, 1 - part.Max.Y},
@@ -37,7 +38,8 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   const auto pointOnEdge = [](float turn) {
     const float angle = turn * 2 * std::numbers::pi_v<float>;
     const Vector2 direction{std::sin(angle), std::cos(angle)};
-    // The edge is 0.5 away from the middle, so the longer side of `direction` becomes 0.5.
+    // Makes `direction` just long enough to reach from the middle of the image to its edge, which is 0.5 away to each
+    // side.
     const float longerSide = std::max(std::abs(direction.X), std::abs(direction.Y));
     return direction / (2 * longerSide) + Vector2{0.5f, 0.5f};
   };

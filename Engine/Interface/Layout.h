@@ -44,7 +44,7 @@ class Layout {
   static void Place(Rectangle& child, int axis, float start, float size);
 
  private:
-  // Returns the size that the text or the group of the object needs.
+  // Returns how much room an object needs for its text, or for the children in its layout group.
   static SizeWish ContentOf(Rectangle& rectangle, int axis);
   static void Arrange(Rectangle& rectangle, int axis);
 };

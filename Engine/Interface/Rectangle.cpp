@@ -204,7 +204,7 @@ void Rectangle::OnRearranged() {
       _parent->MarkChanged();
     }
     _parent = Parent();
-    // If the layout of the old parent had decided the size of this rectangle, this ends now.
+    // From now on, the layout of the old parent no longer decides the size of this rectangle.
     if (!_coversScreen) _givenSize[0] = _givenSize[1] = std::nullopt;
   }
   Apply();
@@ -244,8 +244,8 @@ void Rectangle::SetPlace(const Anchoring& place) {
   const Vector3& objectPosition = Owner().Local().Position;
   _placedAt = {objectPosition.X, objectPosition.Y};
 
-  // If a layout has decided the width, a new width replaces it, and the same is true for the height. Only a canvas that
-  // covers the screen keeps its size.
+  // A new width replaces the one that a layout has decided, and so does a new height. Only a canvas that covers the
+  // screen keeps its size.
   bool isResized = false;
   for (int axis : {0, 1}) {
     const auto differs = [&](Vector2 Anchoring::* member) {

@@ -88,7 +88,7 @@ float Camera::SeenDegrees() const {
   return std::atan(seenHeight * narrowest / aspect) * degreesPerHalfRadian;
 }
 
-// Returns how much the camera sees at this distance: half of the width, and half of the height.
+// Returns half of the width and half of the height that the camera sees at this distance.
 Vector2 Camera::HalfExtentAt(float distance) const {
   if (IsOrthographic) return {OrthographicSize * Aspect(), OrthographicSize};
   const float halfAngle = SeenDegrees() * std::numbers::pi_v<float> / 360;  // in radians

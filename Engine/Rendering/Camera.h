@@ -70,7 +70,7 @@ class Camera : public Component {
  private:
   // Returns FieldOfView, or a larger angle if the screen is very narrow.
   float SeenDegrees() const;
-  // Returns how much the camera sees at this distance: half of the width, and half of the height.
+  // Returns half of the width and half of the height that the camera sees at this distance.
   Vector2 HalfExtentAt(float distance) const;
 };
 

@@ -93,8 +93,9 @@ std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& fine, IntVecto
 // Gives the invisible pixels around the model the colours of the model. Before, they are black. When a picture is shown
 // smaller than it is, neighbouring pixels are mixed, and black ones would give the model a dark edge.
 void SpreadColors(std::vector<std::uint8_t>& pixels, IntVector2 size) {
-  // Goes along each line of pixels, first forwards and then back, and gives each invisible pixel the last colour that
-  // it has met. `lineStep` is how many bytes lie between two lines, and `step` how many between two pixels of a line.
+  // Goes along each line of pixels, first forwards and then back. Each invisible pixel gets the colour of the last
+  // visible one before it. `lineStep` is how many bytes lie between two lines, and `step` how many between two pixels
+  // of a line.
   const auto spread = [&](int lines, std::size_t lineStep, int count, std::size_t step) {
     for (int line = 0; line < lines; ++line) {
       std::uint8_t* const first = &pixels[line * lineStep];
@@ -132,8 +133,8 @@ void ModelPicture::Prepare() {
   Waiting.push_back(*this);
 }
 
-// Draws pictures that are needed but not drawn yet, up to `most` of them. Afterwards, `most` is how many more could
-// have been drawn.
+// Draws pictures that are needed but not drawn yet, though not more than `most`. Then subtracts from `most` how many it
+// has drawn.
 void ModelPicture::DrawWaiting(Graphics& graphics, int& most) {
   std::erase_if(Waiting, [](const Ref<ModelPicture>& picture) { return !picture; });  // destroyed before it was drawn
   for (; most > 0 && !Waiting.empty(); --most) {
@@ -172,8 +173,8 @@ void ModelPicture::Draw(Graphics& graphics) {
     queue.End();
   };
 
-  // The camera looks twice. At first it sees a very large area, to find out how large the model is. Then it looks only
-  // at the part of the model that belongs into the picture.
+  // The camera looks twice. At first it sees a very large area, to find out how large the model is. Then it moves to
+  // where the wanted part of the model fills the picture.
   lookAt({});
   const bool showsSomething = !queue.Opaque().empty() || !queue.Blended().empty();
   if (showsSomething) {

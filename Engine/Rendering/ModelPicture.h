@@ -33,8 +33,8 @@ class ModelPicture : public Texture {
                                       &ModelPicture::Middle, &Texture::Size>
       DeclareFields{};
 
-  // Draws pictures that are needed but not drawn yet, up to `most` of them. Afterwards, `most` is how many more could
-  // have been drawn.
+  // Draws pictures that are needed but not drawn yet, though not more than `most`. Then subtracts from `most` how many
+  // it has drawn.
   static void DrawWaiting(Graphics& graphics, int& most);
 
  private:

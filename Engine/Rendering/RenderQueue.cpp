@@ -91,9 +91,8 @@ void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& su
                    .Number = queue.size()});
 }
 
-// Sorts the transparent things in the order in which they are drawn. What is drawn later covers the rest, so things
-// that are on top come last. Otherwise, the Order decides, then the distance, with the farthest first, and then which
-// thing was added first.
+// Sorts the transparent things, because what is drawn later covers what was drawn before. Things with IsOnTop come
+// last. Among the others, those with a lower Order come first, and within the same Order the farthest ones.
 void RenderQueue::End() {
   std::ranges::sort(_blended, {}, [](const Drawn& drawn) {
     return std::tuple(drawn.Surface.Shading.IsOnTop, drawn.Surface.Order, -drawn.Distance, drawn.Number);

@@ -25,7 +25,7 @@ struct Surface {
   // Takes over the shader, the colours and the picture of a material. If a property is also set in `overrides`, its
   // value there counts.
   void Apply(const Material* material, const MaterialProperties& overrides = {});
-  // Shows this sprite.
+  // Makes the sprite the picture of this surface.
   void Show(const Sprite& sprite);
   // Returns true if one can see through the surface. Such things are drawn last, so that what lies behind them is
   // already there.
@@ -55,7 +55,8 @@ class RenderQueue {
   // Returns how high a thing of this size looks at this place: 0.5 if it is half as high as the picture. Returns
   // infinity if the place is behind the camera.
   float ShareOfHeight(const Vector3& place, float size) const;
-  // `toWorld` says where a thing is in the world. Returns the same place, but with the thing turned towards the camera.
+  // Turns a thing towards the camera. `toWorld` says where the thing is and how it is turned. The result has the same
+  // place and size, but another rotation.
   Matrix FacingCamera(const Matrix& toWorld) const;
 
   const Matrix& CameraToWorld() const { return _cameraToWorld; }

@@ -123,7 +123,8 @@ void LineRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
     const Vector3 from = space.Point(Points[i - 1]), to = space.Point(Points[i]);
     const Vector3 middle = (from + to) / 2;
     const Vector3 awayFromCamera = Normalized(middle - queue.CameraToWorld().Origin);
-    // `across` is at a right angle both to the line and to the direction in which the camera sees it.
+    // `across` goes from one edge of the line to the other. It is at a right angle to the direction in which the camera
+    // looks, so the camera sees the line in its full width.
     const Vector3 across = Normalized(Cross(awayFromCamera, to - from)) * Width;
     queue.Add(Mesh::Of(Shape::Quad), {to - from, across, awayFromCamera, middle}, surface);
   }

@@ -187,7 +187,7 @@ bool Sprite::ReadShape(std::string_view name) {
   return true;
 }
 
-// Draws a box, a ring or a hole with `scale` pixels for each unit, and returns where it is.
+// Draws a box, a ring or a hole with `scale` pixels for each unit, and returns where in the atlas its picture is.
 TextureRegion Sprite::DrawBox(float scale) const {
   const auto pixels = [&](float units) { return std::max(static_cast<int>(std::round(units * scale)), 1); };
   const IntVector2 size{pixels(Size.X), pixels(Size.Y)};

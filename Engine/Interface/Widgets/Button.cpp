@@ -20,7 +20,8 @@ void Selectable::DeclareFields(Framework::Fields<Selectable> fields) {
 bool Selectable::CanBeUsed() const {
   if (!_interactable || !IsActiveInScene()) return false;
 
-  // Each CanvasGroup above this widget can forbid it. The search ends at a group that ignores the groups above itself.
+  // Any CanvasGroup above this widget can keep the player from pressing it. The search ends at a group that ignores the
+  // groups above itself.
   for (const Engine::Rectangle* each = &Rectangle(); each; each = each->Parent()) {
     const CanvasGroup* const group = each->Components.Group;
     if (!group) continue;
