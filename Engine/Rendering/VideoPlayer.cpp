@@ -32,7 +32,7 @@ void VideoPlayer::PlaceCamera() const {
   TargetCamera->Owner().SetRotation(viewpoint->Rotation());
 }
 
-// Ends the film, and moves the game's camera back to where it was before the film.
+// Ends the film. TargetCamera goes back to where it was before the film.
 void VideoPlayer::Stop() {
   _isPreparing = _isPrepared = _isPlaying = false;
   Object* const shown = _shown.Get();

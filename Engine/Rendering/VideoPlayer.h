@@ -9,7 +9,7 @@ namespace Engine {
 class Camera;
 
 // Plays a film. This isn't a video file, but an object that is put into the scene and moves there by its Animation. The
-// film ends when its Animation does. Until then, the game's camera is where the film's child "Viewpoint" is.
+// film ends when its Animation does. During the film, TargetCamera is where the film's child "Viewpoint" is.
 //
 //   "VideoPlayer": "IntroFilm"
 //
