@@ -13,7 +13,8 @@ namespace {
 
 constexpr Color WithoutCamera{0, 0, 0, 1};  // the screen is black if no camera draws onto it
 
-// Fills the bound target with a colour, and forgets how near the things are that were drawn into it.
+// Fills the bound target with a colour. Also clears its depth buffer, so that nothing that was drawn before can hide
+// what is drawn next.
 void ClearTarget(const Color& color) {
   glDepthMask(GL_TRUE);
   glClearColor(color.R, color.G, color.B, color.A);
