@@ -27,7 +27,7 @@ struct CustomType : Framework::FieldType {
 // even where T isn't known.
 struct ReferenceType : CustomType {
   const std::type_info* Target;
-  // Lets the reference refer to this entity. Returns false, and changes nothing, if the entity isn't a T.
+  // Lets the Ref<T> refer to `target`. Returns false, and changes nothing, if `target` isn't a T.
   bool (*Set)(void* reference, Entity& target);
   // Returns what the reference points to, or null.
   const Entity* (*Get)(const void* reference);

@@ -54,7 +54,7 @@ class Methods {
     requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
   Methods(const Methods<Derived>& methods) : _list(methods._list) {}
 
-  // Returns all methods that T offers.
+  // Returns the methods of T that content may call.
   static const std::vector<Method>& Declared() {
     static const std::vector<Method> list = [] {
       std::vector<Method> declared;
