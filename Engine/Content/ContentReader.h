@@ -67,24 +67,23 @@ struct Content {
   DataAsset* FindInside(std::string_view name) const;
 };
 
-// A function that returns the content with this key, or null if there is none. It reads the content first if needed.
+// Returns the content with this key, and reads it first if needed. Returns null if there is none.
 //
-// The key can also be a short text, such as "box", or name a file that isn't JSON, such as a picture. Then the class
-// `wanted` makes an asset of it.
+// The key can also be a short text, such as "box", or the name of a picture or another file that isn't JSON. `wanted`
+// is then the class that makes an asset of it.
 using ContentSource = std::function<Entity*(std::string_view key, const Class* wanted)>;
 
 // Makes objects and assets of a file's JSON, and puts them into `content`. `place` names the file in errors, and `find`
 // returns what the file refers to. Mistakes are logged, and only what is wrong is left out.
 //
-// Files may refer to each other, even in a circle. So if this file is read because another one refers to it, the fields
-// of its components are still empty when this function returns. They are set as soon as the objects of all these files
-// exist.
+// Files may refer to each other, even in a circle. So `find` may call this function again, for another file. After such
+// an inner call, the fields of the components are still empty. They are set when the objects of all these files exist.
 void ReadContent(nlohmann::ordered_json json, std::string place, std::string name, Content& content,
                  ContentSource find);
 
-// This is for tools that show the game's content, but don't have all of the game's code. Such a tool points it to a
-// set. Components of unknown classes are then left out, and the names of these classes are added to the set. Usually,
-// it is null, and a component of an unknown class is an error.
+// Usually, a component of an unknown class is an error. But some tools show the game's content without having all of
+// the game's code. They let this pointer refer to a set. Such components are then left out, and the names of their
+// classes are added to the set.
 inline std::set<std::string>* ClassesLeftOut = nullptr;
 
 }  // namespace Engine
