@@ -32,7 +32,7 @@ class EventSystem {
   static void RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hits);
   // Returns the object that a finger would touch at this place, or null.
   static Object* HitAt(Vector2 screenPosition);
-  // Returns whether something at this place stops a finger. Objects on the layer "Ignore Raycast" let it through.
+  // Returns whether a finger would touch something at this place. Objects on the layer "Ignore Raycast" don't count.
   static bool IsOverInterface(Vector2 screenPosition);
 
  private:
