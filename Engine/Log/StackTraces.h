@@ -12,9 +12,9 @@
 // Inlined functions are listed too, by their short names. What only passes calls on, such as an Event, is left out.
 namespace Engine {
 
-// Returns the functions that have led to the exception when it was first thrown, even if it was caught and thrown again
-// since then. If another error has caused the exception, returns the functions that have led to that error. Returns ""
-// if there is no exception, or if no memory is left for the text.
+// Returns the call stack from the moment when the exception was first thrown, even if it was caught and thrown again
+// since then. If another error has caused the exception, returns the stack of that error. Returns "" if there is no
+// exception, or if no memory is left for the text.
 std::string StackOf(const std::exception_ptr& exception);
 
 enum class StackFrames { OfTheGame, OfLibrariesToo };
