@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-// Tells which functions led to a place, the innermost first, each with its file and line:
+// Describes call stacks: the functions that had called each other, the innermost first, each with its file and line:
 //
 //   at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)
 //   at Engine::Preferences::Preferences(Engine::Files const&) (Engine/Storage/Preferences.cpp:25)
