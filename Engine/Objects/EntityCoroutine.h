@@ -33,8 +33,8 @@ class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
   }
 
  private:
-  // The coroutine's entry in the entity's list of coroutines. An entity stays in memory until its list is empty. When
-  // the whole world is closed, OnAbandoned is called, which ends the coroutine.
+  // The coroutine's entry in the list of coroutines that use an entity. The entity stays in memory until its list is
+  // empty. When the whole world is closed, OnAbandoned is called, which ends the coroutine.
   struct Link final : Framework::Promises::Waiter {
     Framework::Promises::Coroutine* Of = nullptr;
 
