@@ -115,7 +115,7 @@ std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
     return isInWorld ? "" : "takes no presses";
   }
 
-  // A part of the object was hit, or the object is a part of what was hit, such as the label on a button.
+  // The player presses the object if the finger hits a part of it, or the button on which it lies, as a label does.
   const bool isPartHit = hit->IsInside(object);
   const bool liesOnButton = object.IsInside(*hit) && (!hit->Rectangle() || hit->Rectangle()->Components.Selectable);
   return isPartHit || liesOnButton ? "" : fmt::format("is covered by \"{}\"", PathTo(*hit));
@@ -176,7 +176,7 @@ void Player::Note(const LogEntry& entry) {
   if (entry.Kind == LogKind::Error || entry.Kind == LogKind::Exception) Errors.push_back(entry.Text);
 }
 
-// Runs a script line by line.
+// Carries out a script, which has one step on each line. Player.h lists the steps.
 void Player::Run(std::string_view script) {
   for (int number = 1; !script.empty(); ++number) {
     // Takes the next line off the script, without the comment that may follow a "#".
