@@ -42,7 +42,7 @@ struct ServiceRow {
   As Kind = As::Bases;
 };
 
-// Registers the services of a new scope.
+// Says which services a new scope has. After builder.Add<Clock>(), the scope can build a Clock.
 class ScopeBuilder {
  public:
   // Registers all services of a table. Throws a KeyNotFoundError if the program has no service with one of the names.
@@ -100,7 +100,7 @@ class ScopeBuilder {
   Scope& _scope;
 };
 
-// Builds and keeps services, as described at the top of this file.
+// Builds services when they are needed, and keeps them until the scope is disposed.
 class Scope final : public Entity {
  public:
   using Installer = std::function<void(ScopeBuilder&)>;

@@ -119,10 +119,12 @@ struct Services {
 };
 
 // A name for several services. A table that lists the services of a scope can contain this name, like that of a single
-// service. The function `install` then registers the services. If it registers all classes that are derived from one
-// base, pass this base as `covers`: these classes then need no lines of their own in a table.
+// service. The function `install` then registers all of them:
 //
 //   const ServiceGroup presenters("Presenters", [](ScopeBuilder& builder) { ... }, &typeid(Presenter));
+//
+// This group consists of all classes that are derived from Presenter. The last argument, `covers`, says so. These
+// classes then need no lines of their own in a table.
 struct ServiceGroup {
   ServiceGroup(std::string_view name, void (*install)(ScopeBuilder&), const std::type_info* covers = nullptr);
 
