@@ -38,7 +38,7 @@ Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadS
   co_return nullptr;  // after Dispose, nobody needs the asset any more, so this is not an error
 }
 
-// Returns the load of an asset that somebody has asked for, or null.
+// Returns the handle of an asset's load, or null if nobody has asked for this asset.
 const Engine::AnyLoadHandle* AnyAssetLoader::Find(std::string_view key) const {
   const auto found = _held->Handles.find(key);
   return found == _held->Handles.end() ? nullptr : &found->second;

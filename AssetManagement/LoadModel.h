@@ -72,7 +72,7 @@ class LoadModel {
   // never continue. Does nothing if `unit` is null.
   void Unload(AnyLoadUnitModel* unit);
 
-  // `Loading` is raised for each new unit, and `Unloading` just before a unit is destroyed.
+  // `Loading` is raised for each asset that Load is called for, and `Unloading` just before its unit is destroyed.
   Framework::Event<AnyLoadUnitModel&> Loading, Unloading;
 
  private:
