@@ -105,8 +105,8 @@ class Class {
       if constexpr (!std::is_same_v<decltype(&T::DeclareMethods), void (*)()>) _methods = &Methods<T>::Declared;
     }
 
-    // Finds out whether T has an Update and a LateUpdate of its own. Without one, &T::Update is a pointer to a member
-    // of Component.
+    // Finds out whether T has an Update and a LateUpdate of its own. If T only inherits Update, then &T::Update is a
+    // pointer to a member of Component.
     using Hook = void (Component::*)();
     _hasUpdate = !requires { requires std::is_same_v<decltype(&T::Update), Hook>; };
     _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };

@@ -95,7 +95,8 @@ template <>
 struct FieldTypeOf<Engine::Rotation> {
   static const Engine::WrittenType Type;
 };
-// See Sides for how its four distances are written in content.
+// In content, Sides are written as one, two or four numbers: [10, 20] is 10 for left and right, and 20 for top and
+// bottom.
 template <>
 struct FieldTypeOf<Engine::Sides> {
   static const Engine::WrittenType Type;

@@ -37,7 +37,7 @@ struct MethodCall {
 // or off. If nobody offers the method, or if it throws an error, this is logged.
 void Call(Object& target, const MethodCall& call);
 
-// A method that a component class offers, and a function that calls it.
+// A method that content may call by its name.
 struct Method {
   std::string_view Name;
   std::function<void(Component& component, const MethodCall& call)> Call;

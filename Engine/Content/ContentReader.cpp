@@ -31,7 +31,7 @@ const Framework::Field* FirstOwnField(const Class& itsClass) {
   return itsClass.Fields().size() > common ? &itsClass.Fields()[common] : nullptr;
 }
 
-// If the fields of this type are references, returns it as a ReferenceType. Otherwise returns null.
+// Returns the type of a field as a ReferenceType, or null if the field isn't a reference.
 const ReferenceType* AsReference(const Framework::FieldType& type) {
   const bool isOne = type.Kind == Framework::FieldKind::Custom && static_cast<const CustomType&>(type).IsReference;
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
@@ -178,8 +178,8 @@ class Reader : public Framework::JsonFieldReader {
     object.SetLocal(local);
   }
 
-  // Reads what isn't a simple property of the object: its children, changes to the objects inside its template, or a
-  // component.
+  // Reads one of the larger parts of an object's text: its children, changes to the objects inside its template
+  // ("parts"), or a component.
   void ShapePart(const std::string& key, const Json& json, Object& object) {
     if (key == "children") return AddChildren(json, object);
     if (key == "parts") return ShapeParts(json, object);

@@ -54,7 +54,7 @@ struct NamedAddress {
   std::string Place;  // where it stands in the file, for errors
 };
 
-// What was read from one file.
+// The objects and assets that were made of one file.
 struct Content {
   std::vector<std::unique_ptr<Object>> Objects;    // the objects of a scene, or one template
   std::vector<std::unique_ptr<DataAsset>> Assets;  // the file's own asset comes first, then those inside it

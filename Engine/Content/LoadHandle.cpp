@@ -41,7 +41,7 @@ LoadOperation& AnyLoadHandle::Read() const {
   return *_operation;
 }
 
-// The caller doesn't need the asset any more. All copies of the handle become invalid.
+// Releases the asset, because the caller doesn't need it any more. All copies of the handle become invalid.
 void AnyLoadHandle::Release() const {
   LoadOperation& operation = Read();
   operation.IsReleased = true;

@@ -2,11 +2,12 @@
 
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
 
-// Lets a coroutine wait for the end of the frame or for some seconds. The wait is kept in an AwaitComponent, which is a
-// member of the class whose function waits. If it is destroyed during the wait, the coroutine ends, and never
-// continues:
+// Lets a coroutine wait for the end of the frame or for some seconds:
 //
 //   co_await WaitForSeconds(_waiter, 0.5f);
+//
+// The AwaitComponent `_waiter` is a member of the class whose function waits. If it is destroyed during the wait, the
+// coroutine ends there.
 namespace Engine {
 
 class AwaiterScheduler {

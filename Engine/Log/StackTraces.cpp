@@ -91,7 +91,7 @@ extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(vo
 namespace Engine {
 namespace {
 
-// The folder that the game was built in, with a slash at its end.
+// The folder in which the game was built, with a slash at its end. The files in a call stack are named without it.
 constexpr std::string_view ProjectFolder =
     std::string_view(__FILE__).substr(0, std::string_view(__FILE__).rfind("Engine/Log/"));
 
@@ -101,7 +101,7 @@ constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
 
-// One of the functions that are listed in a stack.
+// A function in a call stack.
 struct Frame {
   std::string Line;  // "at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)\n"
   bool PassesCallOn;

@@ -20,9 +20,8 @@ template <class Argument>
 concept EntityReference =
     std::is_reference_v<Argument> && std::convertible_to<std::remove_reference_t<Argument>*, const Entity*>;
 
-// Keeps the entities that a coroutine uses in memory until the coroutine ends. `Entities` is the number of these
-// entities. The compiler makes an EntityCoroutine whenever such a coroutine is called, because the coroutine_traits at
-// the end of this file tell it to.
+// A coroutine that uses entities, and keeps them in memory until it ends. `Entities` says how many they are. The
+// compiler uses this class for such coroutines because of the coroutine_traits at the end of this file.
 template <class T, std::size_t Entities>
 class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
  public:

@@ -95,7 +95,7 @@ class World {
   // Call OnPaused, or OnQuit, for all components.
   void Pause(bool isPaused);
   void Quit();
-  // Destroys all scenes and objects, as the destructor does.
+  // Destroys all scenes and objects now, and not only in the destructor.
   void Close();
 
  private:

@@ -36,7 +36,7 @@ class LifetimeScope : public Component {
   void OnDestroyed() override;
 
  protected:
-  // Registers the services of the scope.
+  // Derived classes say here which services the scope has: builder.Add<Clock>().
   virtual void Configure(ScopeBuilder& builder) = 0;
 
  private:

@@ -166,7 +166,7 @@ struct Scope::Container {
     Log::Exception(error);
   }
 
-  // Calls a function, and reports what it throws.
+  // Calls a function. If this throws an error, passes the error to Report.
   template <class F>
   void Guarded(F call) const {
     try {

@@ -138,8 +138,8 @@ class Scope final : public Entity {
     return *static_cast<Base*>(Cast(Injection::Resolve(*this, service.Type.name()), service, typeid(Base)));
   }
 
-  // Makes an object that belongs to the caller. Its constructor gets services, like that of a service. Its class need
-  // not be registered, and the scope calls none of its hooks.
+  // Makes a T that belongs to the caller. The constructor of T gets services, like that of a service. T need not be
+  // registered, and the scope calls none of its hooks.
   template <class T>
   std::unique_ptr<T> Make() {
     return std::unique_ptr<T>(Injection::Construct<T>(*this));

@@ -46,8 +46,8 @@ constexpr bool IsList = false;
 template <class T>
 constexpr bool IsList<All<T>> = true;
 
-// The scope passes an Argument for each parameter of a service's constructor. The compiler converts the Argument to the
-// type of the parameter, and this conversion gets the right service from the scope.
+// Stands for one parameter of a service's constructor, whose type isn't known here. The compiler converts the Argument
+// to this type. The conversion gets the right service from the scope.
 template <class Built>
 struct Argument {
   Scope& From;
@@ -112,7 +112,9 @@ struct ServiceClass {
   static void Register(const ServiceClass& added);
 };
 
-// Registers classes as services before main begins.
+// Registers classes as services, before main begins:
+//
+//   const Engine::Services<Clock, Dice> services;
 template <class... T>
 struct Services {
   Services() { (ServiceClass::Register(ServiceClass::Of<T>()), ...); }
