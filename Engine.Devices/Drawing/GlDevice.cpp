@@ -40,7 +40,8 @@ bool GlDevice::BeginFrame() {
   _world.ForgetDestroyed();
   if (!IsWatched) return false;
 
-  // The window or the quality settings may have changed since the last frame.
+  // The window or the quality settings may have changed since the last frame. Then the screen gets a new picture to
+  // draw into.
   const int samples = std::max(LeastSampleCount, Quality::Pipeline().SampleCount);
   const bool isScreenUpToDate = _screen && _screen->Size() == Screen::Size && _screen->Samples() == samples;
   if (!isScreenUpToDate) _screen = std::make_unique<Gl::Target>(Screen::Size, samples);

@@ -287,14 +287,14 @@ void WorldPainter::MakeCalls() {
   _callCount = 0;
 }
 
-// Returns the program that draws this kind of things.
+// Returns the shader program for things of this kind.
 const Program& WorldPainter::ProgramFor(const Kind& kind) const {
   if (kind.Shading.IsSliced) return _sliced;
   if (!kind.Picture) return _plain;
   return kind.Shading.IsMirror ? _mirror : _pictured;
 }
 
-// Tells OpenGL how this kind of things is drawn.
+// Tells OpenGL how to draw things of this kind.
 void WorldPainter::Prepare(const Kind& kind) {
   const Shading& shading = kind.Shading;
   const Program& program = ProgramFor(kind);
