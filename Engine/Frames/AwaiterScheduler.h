@@ -20,8 +20,8 @@ class AwaiterScheduler {
   static void StopAll();
 };
 
-// Let a coroutine wait until the current frame has been shown, or for this many seconds: co_await
-// WaitForSeconds(_waiter, 0.5f). Throw an error if `component` is still used for another wait.
+// Let a coroutine wait until the current frame has been shown, or for this many seconds. Throw an error if `component`
+// is still used for another wait.
 Tools::IDisposeModel<>& WaitForFrame(Tools::AwaitComponent& component);
 Tools::IDisposeModel<>& WaitForSeconds(Tools::AwaitComponent& component, float seconds);
 

@@ -326,8 +326,8 @@ void World::Remove(Component& component) {
   if (auto taken = TakeOut(component._owner->_components, component)) _destroyed.push_back(std::move(taken));
 }
 
-// Stops the routines of a component, and calls its OnDestroyed. This isn't called a second time, nor if OnCreated was
-// never called.
+// Stops the routines of a component. Then calls its OnDestroyed, but only once, and only if OnCreated was called
+// before.
 void World::End(Component& component) {
   component.StopAllRoutines();
   if (!component._isCreated) return;
