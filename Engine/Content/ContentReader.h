@@ -35,14 +35,14 @@
 //
 // A reference is written in one of these ways:
 //
-//   "#Title", "#First/Title"   an object with this name, or its component: the nearest one inside the component's
-//                              object, otherwise inside the parents of this object
+//   "#Title", "#First/Title"   an object with this name, or a component of it. It is looked for inside the object
+//                              whose component has the reference, and then inside the parents of that object
 //   "coin", "Supply/Title"     another file, or an asset inside it; it is loaded too
 //   "box"                      a short text that the asset's class can read (DataAsset::ReadText)
 //   { "Length": 0.3 }          a new asset of the field's class; { "Say": { ... } } is one of a derived class
 //
-// If a reference is left out, its own name counts: a field called "Title" then refers to the object "Title" that is
-// nearest inside the component's object, if there is one. Write null if the field must stay empty.
+// If a reference is left out, the name of its field counts: a field "Title" then refers to an object "Title" inside the
+// object that has the component. Write null if the field must stay empty.
 namespace Engine {
 
 struct AddressType;
