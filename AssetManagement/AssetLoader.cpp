@@ -26,8 +26,8 @@ Awaiter<void*> AnyAssetLoader::Load(std::string_view key, Progress<LoadStatus> p
   return _tasks.Own(Wait(*handle, std::move(progress)));
 }
 
-// Waits until the load is over, and returns the asset. If the asset is released before that, throws an error. But if
-// Dispose has released it, returns null.
+// Waits until the load is over, and returns the asset. Throws an error if the asset is released during the wait, unless
+// the whole loader was disposed.
 Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadStatus> progress) {
   try {
     co_await Follow(handle, std::move(progress));
@@ -38,7 +38,7 @@ Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadS
   co_return nullptr;  // after Dispose, nobody needs the asset any more, so this is not an error
 }
 
-// Returns the load of an asset that somebody has asked for, or null.
+// Returns the handle of an asset's load, or null if nobody has asked for this asset.
 const Engine::AnyLoadHandle* AnyAssetLoader::Find(std::string_view key) const {
   const auto found = _held->Handles.find(key);
   return found == _held->Handles.end() ? nullptr : &found->second;

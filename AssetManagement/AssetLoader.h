@@ -19,7 +19,7 @@
 // wait for an asset never resume.
 namespace AssetManagement {
 
-// What all loaders have in common, whatever they load.
+// The part of AssetLoader<T> that is the same for every T.
 class AnyAssetLoader {
  public:
   AnyAssetLoader(const AnyAssetLoader&) = delete;
@@ -42,14 +42,14 @@ class AnyAssetLoader {
   explicit AnyAssetLoader(Start start) : _start(start) {}
   ~AnyAssetLoader();
 
-  // Returns a pointer to the asset, which is a T for an AssetLoader<T>, or null if it can't be loaded.
+  // Returns the asset, or null if it can't be loaded. AssetLoader<T> converts the pointer to a T*.
   Framework::Awaiter<void*> Load(std::string_view key, Progress<LoadStatus> progress);
   // Returns the handle of an asset's load, or null if nobody has asked for this asset.
   const Engine::AnyLoadHandle* Find(std::string_view key) const;
 
  private:
-  // The assets that the loader keeps, by their keys. If an asset is bound to an object (see Bind), the object may exist
-  // longer than the loader. So it doesn't refer to the loader, but has a weak pointer to this struct.
+  // The loads of the assets that the loader keeps, by their keys. An asset can be released when some object is
+  // destroyed (see Bind). The loader may no longer exist then, so only a weak pointer to this struct is kept for that.
   struct Held {
     std::map<std::string, Engine::AnyLoadHandle, std::less<>> Handles;
 

@@ -4,8 +4,7 @@
 
 namespace AssetManagement {
 
-// Throws an error if there is no content. This function needn't wait for anything, because the engine looks for its
-// content before anything else runs.
+// Throws an error if there is no content. Otherwise, content can be loaded at once, so there is nothing to wait for.
 Framework::Awaiter<> AssetManager::Init() {
   if (Engine::Assets::Current().IsEmpty()) throw Framework::InvalidOperationError("There is no content.");
   co_return;

@@ -33,7 +33,7 @@ class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   AnyLoadUnitModel(std::string_view key, Start start) : _key(key), _start(start) {}
 
-  // Returns a pointer to the asset, which is a T for a LoadUnitModel<T>, or null if it isn't loaded.
+  // Returns the asset, or null if it isn't loaded. LoadUnitModel<T> converts the pointer to a T*.
   void* Loaded() const { return _handle.IsValid() ? _handle.Loaded().Target() : nullptr; }
 
  private:
@@ -72,7 +72,7 @@ class LoadModel {
   // never continue. Does nothing if `unit` is null.
   void Unload(AnyLoadUnitModel* unit);
 
-  // `Loading` is raised for each new unit, and `Unloading` just before a unit is destroyed.
+  // `Loading` is raised for each asset that Load is called for, and `Unloading` just before its unit is destroyed.
   Framework::Event<AnyLoadUnitModel&> Loading, Unloading;
 
  private:

@@ -21,7 +21,7 @@ class PreloadAssetsContainer : public Engine::DataAsset {
   // Begins to load all templates of the list, and waits until the first one is loaded. The others go on loading in the
   // background.
   Framework::Awaiter<> Raise();
-  // Releases all templates, and forgets the receivers.
+  // Releases all templates, and forgets the functions that TrackProgress has added.
   void Flush();
 
   static void DeclareFields(Framework::Fields<PreloadAssetsContainer> fields);

@@ -15,7 +15,8 @@ std::span<const std::uint8_t> ConfigurationFile();
 std::int32_t ConfigurationVersion();
 
 // Reads the configuration that is in this program. If a client and a server run in one program, as in tests, each of
-// them needs a configuration of its own. Otherwise, the client would also be told of the actions that the server makes.
+// them needs a configuration of its own. Otherwise, the client would also react to the server's actions: each action
+// raises an event of its description, which is a part of the configuration.
 std::unique_ptr<Shared::Metadata> LoadConfiguration();
 
 // Returns the version of a compressed configuration file. It is a checksum of the content, and always above 0. So it

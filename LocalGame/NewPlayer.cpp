@@ -35,7 +35,7 @@ void AddWeight(TileWeightsData& weights, const TileDescription& tile) {
   weights.Add(tile.Id()).UseInPoolWeight.SetValue(tile.UseInPoolWeight);
 }
 
-// Adds the weights by which the dice choose where the player lands.
+// Adds the weight of each kind of tile. By these weights, the dice choose where the player lands.
 void AddTileWeights(IUser& user) {
   const Metadata& metadata = user.Metadata();
   DiceRollRandomSharedData& dice = user.CurrentPath().DiceRollRandom;

@@ -19,9 +19,9 @@ namespace Zendrik::LocalGame {
 
 // Fills an empty state with what a new player starts with: the seeds of their random numbers, the weights of the tiles,
 // the first path, and the rewards of all actions whose ids begin with "new_player_". `now` is in milliseconds since
-// 1970. The same seed and time always make the same player. Call this before ActivateAll.
+// 1970. The same seed and time always make the same player. Call this before user.ActivateAll().
 //
-// It doesn't set the player's id and name, nor anything else in ReadOnly(). That is up to the server.
+// The server has to set what is in ReadOnly(), such as the player's id and name.
 void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint = "board");
 
 // Checks that there is a start point with this name. If there isn't, throws an ArgumentError that lists all start

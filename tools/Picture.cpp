@@ -156,7 +156,7 @@ void Aim(Camera& camera, const Bounds& subject, const Wishes& wishes) {
   camera.Owner().SetRotation(Rotation::Looking(at - from));
 }
 
-// Returns the topmost objects of all scenes, except the lawn.
+// Returns the topmost objects of all scenes, except the lawn that PutSideBySide has added.
 std::vector<Object*> AllRoots() {
   std::vector<Object*> roots;
   for (const auto& scene : World::Current().Scenes()) {
@@ -202,8 +202,8 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
   canvas.Add<Canvas>();
   canvas.Add<GraphicRaycaster>();
 
-  // A scene is opened as it is. Of a template, a copy is shown: on the canvas if it is a screen, otherwise in the
-  // world.
+  // Opens the scenes as they are. Puts a copy of each template onto the canvas if it is a screen, and otherwise into
+  // the world.
   const ContentIndex index(wishes.Content);
   std::vector<LoadHandle<Object>> templates;  // keeps them loaded
   std::vector<Object*> things;

@@ -26,7 +26,8 @@ std::vector<std::string> PlayersIn(const std::filesystem::path& folder) {
   return names;
 }
 
-// Prints all values at `place` and below it, such as "player1/state/counters", or all that is stored if it is empty.
+// Prints all values at `place`, such as "player1/state/counters", and below it. If `place` is empty, prints all that is
+// stored.
 void Run(const std::filesystem::path& folder, std::string_view place) {
   const Engine::Files files(folder / "Services");
   std::vector<std::pair<std::string_view, Framework::IValue>> players;

@@ -13,7 +13,8 @@ namespace {
 
 constexpr Color WithoutCamera{0, 0, 0, 1};  // the screen is black if no camera draws onto it
 
-// Fills the bound target with a colour, and forgets how near the things are that were drawn into it.
+// Fills the bound target with a colour. Also clears its depth buffer, so that nothing that was drawn before can hide
+// what is drawn next.
 void ClearTarget(const Color& color) {
   glDepthMask(GL_TRUE);
   glClearColor(color.R, color.G, color.B, color.A);
@@ -39,7 +40,8 @@ bool GlDevice::BeginFrame() {
   _world.ForgetDestroyed();
   if (!IsWatched) return false;
 
-  // The window or the quality settings may have changed since the last frame.
+  // The window or the quality settings may have changed since the last frame. Then the screen gets a new picture to
+  // draw into.
   const int samples = std::max(LeastSampleCount, Quality::Pipeline().SampleCount);
   const bool isScreenUpToDate = _screen && _screen->Size() == Screen::Size && _screen->Samples() == samples;
   if (!isScreenUpToDate) _screen = std::make_unique<Gl::Target>(Screen::Size, samples);

@@ -31,7 +31,7 @@ Program::Program(std::string_view vertex, std::string_view fragment, std::string
   glGetProgramiv(_id, GL_LINK_STATUS, &isLinked);
   if (isLinked) return;
 
-  // Something is wrong with one of the shaders, or they don't fit together.
+  // One of the shaders has a mistake, or they don't fit together. Throws an error that says what is wrong.
   glGetProgramInfoLog(_id, sizeof log, nullptr, log);
   glDeleteProgram(_id);
   throw Framework::Error(fmt::format("The graphics device refuses a shader: {}{}", problems, log));
@@ -92,7 +92,7 @@ void Target::BeginDrawing() const {
   glViewport(0, 0, _size.X, _size.Y);
 }
 
-// Makes the finished picture out of the samples.
+// Mixes the samples of each pixel into one colour, which makes the finished picture.
 void Target::Resolve() const {
   if (_samples > 1) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _sampled);

@@ -68,8 +68,8 @@ class Target {
   IntVector2 Size() const { return _size; }
   int Samples() const { return _samples; }
   void BeginDrawing() const;
-  // Makes the finished picture, by mixing the samples of each pixel into one colour. Whatever is drawn afterwards has
-  // only one sample for each pixel, and isn't hidden by nearer things.
+  // Makes the finished picture, by mixing the samples of each pixel into one colour. Things that are drawn after that
+  // lie on top of the picture, and their edges aren't smooth.
   void Resolve() const;
   // Lets OpenGL read from the finished picture, and draw over it.
   void BindResolved() const;

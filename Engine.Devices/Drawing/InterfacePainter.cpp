@@ -26,8 +26,8 @@ void main() {
   tint = color * materialColor;
 })";
 
-// Runs for each pixel. The greater `greyness` is, the more the colours turn into grey. `neutral` is the colour that a
-// transparent pixel gets, so that it doesn't change what is behind it: see InterfacePainter::Paint.
+// Runs for each pixel. The greater `greyness` is, the more the colours turn into grey. Transparent pixels get the
+// colour `neutral`: InterfacePainter::Paint says why.
 constexpr std::string_view InterfaceFragmentShader = R"(
 uniform sampler2D picture;
 uniform vec4 greyness;

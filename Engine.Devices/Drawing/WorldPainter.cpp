@@ -103,7 +103,7 @@ void main() {
 // strength, all of these lights together show exactly the surface's own colour.
 constexpr float SunStrength = 0.48f;
 
-// A vertex as the graphics device gets it.
+// A corner of a mesh's triangles, in the form in which the graphics device gets it.
 struct MeshVertex {
   Vector3 Position, Normal;
   Vector2 Uv;
@@ -124,9 +124,9 @@ void Switch(GLenum capability, bool isOn) {
   }
 }
 
-// A rectangular hole can be cut out of a thing (see Shading::IsSliced). This function describes the hole along one of
-// its two axes. The shader multiplies the result by a point in the world, and gets a number. It is between -1 and 1 if
-// the point is inside the hole, and 0 in the middle of the hole.
+// A rectangular hole can be cut out of a thing (see Shading::IsSliced). This function says where the hole lies along
+// one of its two axes. The shader multiplies the returned vector by a point in the world. The result is 0 in the middle
+// of the hole, and -1 or 1 at its edges.
 Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   const MaterialProperties& global = MaterialProperties::Global();
   const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
@@ -247,8 +247,8 @@ void WorldPainter::SetSun(const Program& program) const {
 // Returns what a thing must have in common with others to be drawn by the same call.
 WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
   const Surface& surface = drawn.Surface;
-  // In a mirrored thing, the front and the back of each triangle are swapped. So it can't be drawn by the same call as
-  // things that aren't mirrored, unless nobody sees a difference between front and back.
+  // In a mirrored thing, the front and the back of each triangle are swapped. So mirrored things get a drawing call of
+  // their own. They don't need it if both sides are drawn and look the same, as they do without light.
   const bool isSideVisible = surface.Shading.IsLit || !surface.Shading.IsTwoSided;
   return {.Mesh = drawn.Mesh,
           .Picture = surface.Picture,
@@ -287,22 +287,22 @@ void WorldPainter::MakeCalls() {
   _callCount = 0;
 }
 
-// Returns the program that draws this kind of things.
+// Returns the shader program for things of this kind.
 const Program& WorldPainter::ProgramFor(const Kind& kind) const {
   if (kind.Shading.IsSliced) return _sliced;
   if (!kind.Picture) return _plain;
   return kind.Shading.IsMirror ? _mirror : _pictured;
 }
 
-// Tells OpenGL how this kind of things is drawn.
+// Tells OpenGL how to draw things of this kind.
 void WorldPainter::Prepare(const Kind& kind) {
   const Shading& shading = kind.Shading;
   const Program& program = ProgramFor(kind);
   program.Use();
   program.Set("shading", Vector4{shading.IsLit ? 1.f : 0, shading.HasFog ? 1.f : 0, kind.IsMirrored ? -1.f : 1, 0});
 
-  // Fog replaces the colour of distant things by its own colour. But the colour of a shining thing is added to what is
-  // behind it. So the fog is black for such a thing, and only makes its light weaker.
+  // Fog replaces the colour of distant things by its own colour. But a shining thing adds its colour to what is behind
+  // it, and would add the fog's colour too. So the fog is black for such a thing, which only makes its light weaker.
   program.Set("fogColor", shading.IsAdditive ? Color{0, 0, 0, 0} : RenderSettings::Current().FogColor);
   if (kind.Picture) _textures.Bind(*kind.Picture);
   glBlendFuncSeparate(GL_SRC_ALPHA, shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,

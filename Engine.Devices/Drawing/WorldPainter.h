@@ -20,7 +20,7 @@ class WorldPainter {
   void ForgetDestroyed();
 
  private:
-  // A mesh as the graphics device has it.
+  // The copy of a mesh on the graphics device.
   struct MeshCopy {
     Ref<const Mesh> Source;
     int Version = -1;

@@ -77,9 +77,9 @@ void Speakers::ForgetEnded() {
 // Starts the sound of a source if it isn't playing yet. Then sets its volume, its pitch and the side from which it is
 // heard to what the source says now.
 void Speakers::Play(AudioSource& source) {
-  // Where in the clip the sound begins. A source that has started since the last frame may already be some milliseconds
-  // further. One frame is subtracted, so that the beginning of the clip is heard. If the samples are still computed,
-  // the sound starts some frames later, but at the same place of the clip.
+  // Where in the clip the sound begins. A source that has just started may already count some milliseconds as played.
+  // So the time of one frame is subtracted, and the sound begins at 0. If the samples are still being computed, the
+  // sound starts some frames later, but at the same place of the clip.
   const float begin = std::max(source.PlayTime() - Time::UnscaledDelta() * source.Pitch(), 0.f);
   const Voice newVoice{
       .Source = source, .ClipId = source.Clip.InstanceId(), .Take = source.StartCount(), .Begin = begin};

@@ -38,7 +38,7 @@ class Speakers {
     float Begin = 0;    // where in the clip it begins, in seconds
     unsigned Name = 0;  // OpenAL's number for it; 0 until it begins
   };
-  // The samples of a clip as OpenAL has them.
+  // OpenAL's copy of the samples of a clip.
   struct Buffer {
     Ref<AudioClip> Clip;
     unsigned Name = 0;  // OpenAL's number for them; 0 as long as they are still computed

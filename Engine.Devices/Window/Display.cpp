@@ -62,9 +62,9 @@ Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");        // Ctrl-C is handled by the game itself
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click that activates the window also counts in the game
 
-  // SDL sometimes misses that the mouse button was released, and then doesn't report the next press. So the first
-  // setting makes it report each press of the mouse button as a finger too, and there it misses none. The second
-  // setting keeps it from reporting real fingers as a mouse.
+  // SDL sometimes misses that the mouse button was released, and then doesn't report the next press. But it misses none
+  // of them if it reports the mouse as a finger. So the first setting makes it report each press in both ways. The
+  // second setting keeps it from reporting real fingers as a mouse.
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 

@@ -60,7 +60,7 @@ void Window::Read() {
 
 // Called when a frame has been drawn. Shows it in the window.
 void Window::Show() {
-  // SDL is only told when the setting has changed.
+  // Tells SDL the setting VSyncCount if it has changed.
   if (_swapInterval != Quality::VSyncCount) {
     _swapInterval = Quality::VSyncCount;
     SDL_GL_SetSwapInterval(*_swapInterval);

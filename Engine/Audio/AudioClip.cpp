@@ -55,7 +55,8 @@ std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, 
   return clip;
 }
 
-// Finds out how long a recipe will sound. The sound itself is calculated only when somebody needs it.
+// If the clip consists of notes instead of a recording (see Recipe.h), finds out how long it sounds. Its samples are
+// calculated only when somebody needs them.
 void AudioClip::OnLoaded() {
   const bool isRecipe = !Tones.empty();
   if (!isRecipe) return;
@@ -69,11 +70,11 @@ std::vector<float> AudioClip::Samples() const {
   return Play(_sampleCount * _channels, _frequency);
 }
 
-// Returns the samples of the clip. A recipe is calculated on another thread, because a whole tune takes longer than a
-// frame.
+// Returns the samples of the clip. If they have to be calculated from notes, this is done on another thread, because a
+// whole tune takes longer than a frame.
 Framework::Awaiter<std::vector<float>> AudioClip::SamplesSoon() const {
   if (!_samples.empty()) co_return _samples;
-  // The other thread gets a copy of the recipe, because this clip may be destroyed meanwhile.
+  // The other thread gets a copy of the notes, because this clip may be destroyed meanwhile.
   co_return co_await OnWorker([recipe = Recipe(*this), count = _sampleCount * _channels, frequency = _frequency] {
     return recipe.Play(count, frequency);
   });

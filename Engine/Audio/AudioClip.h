@@ -22,11 +22,11 @@ class AudioClip : public DataAsset, public Recipe {
   int Channels() const { return _channels; }
   int Frequency() const { return _frequency; }
   float Length() const { return static_cast<float>(_sampleCount) / static_cast<float>(_frequency); }
-  // Returns the samples of the clip, from -1 to 1. In stereo, those of the left and the right channel take turns. A
-  // recipe is calculated again at each call, so keep the result.
+  // Returns the samples of the clip, from -1 to 1. In stereo, those of the left and the right channel take turns. If
+  // the clip consists of notes instead of a recording, each call calculates the samples again, so keep the result.
   std::vector<float> Samples() const;
-  // Returns the same as Samples, but calculates a recipe in the background, because a whole tune takes longer than a
-  // frame.
+  // Returns the same as Samples. If the samples have to be calculated, this is done in the background, because a whole
+  // tune takes longer than a frame.
   Framework::Awaiter<std::vector<float>> SamplesSoon() const;
 
   void OnLoaded() override;
@@ -35,7 +35,7 @@ class AudioClip : public DataAsset, public Recipe {
 
  private:
   int _sampleCount = 0, _channels = 1, _frequency = 22050;
-  std::vector<float> _samples;  // only for sounds from a file; a recipe is calculated when it is needed
+  std::vector<float> _samples;  // only for a recording; samples of notes are calculated when they are needed
 };
 
 }  // namespace Engine

@@ -27,21 +27,22 @@ class AudioMixer : public DataAsset {
   std::string FindGroup(std::string_view text) const;
   // Returns how loud sounds of this group are: its own volume, multiplied by the volumes of the groups around it.
   float Gain(std::string_view path) const;
-  // Changes the volumes of all groups gradually, within this many seconds. Each new volume is the average of the
-  // group's volumes in these snapshots, which are sets of volumes with a name. A name for which there is no snapshot
-  // stands for the normal volumes.
+  // Changes the volumes of all groups gradually, within this many seconds, to those of a snapshot such as "Quiet". If
+  // there are several snapshots, each group gets the average of its volumes in them. A name that isn't among the
+  // Snapshots stands for the normal volumes.
   void TransitionTo(std::span<const Share> shares, float seconds);
 
   static void DeclareFields(Framework::Fields<AudioMixer> fields);
 
  private:
   using Volumes = Framework::OrderedMap<std::string, float>;
-  // Returns the current volume of this group alone. `authored` is its volume in the content.
+  // Returns the volume that this group has now, without those of the groups around it. `authored` is its volume in the
+  // content.
   float VolumeNow(const std::string& path, float authored) const;
 
   Volumes _groups;
   Framework::OrderedMap<std::string, Volumes> _snapshots;
-  Volumes _from, _to;           // the volumes at the begin and the end of the current change, or of the last one
+  Volumes _from, _to;           // the volumes at the beginning and the end of the present change, or of the last one
   double _begin = 0, _end = 0;  // when this change begins and ends, by Time::UnscaledNow
 };
 

@@ -53,7 +53,7 @@ class AudioSource : public Component {
   float PlayTime() const;
   void SetPlayTime(float seconds);
   float Pitch() const { return _pitch; }
-  // Changes how fast and high the clip plays: 2 is twice as fast. It goes on from where it is.
+  // Changes how fast and high the clip plays: 2 is twice as fast. A clip that is playing goes on from where it is.
   void SetPitch(float pitch);
 
   // Returns all active sources, also silent ones. This function and those below are for a sound device.

@@ -62,7 +62,7 @@ std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
     }
   }
 
-  // Repeats the notes as often as the tone says. The limit is for a number that somebody has mistyped.
+  // Repeats the notes as often as the tone says. The limit is there in case somebody has mistyped this number.
   constexpr std::size_t mostNotes = 10'000;
   const std::size_t notesOfRound = notes.size();
   const float secondsOfRound = begin - tone.At;
@@ -74,7 +74,7 @@ std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
   return notes;
 }
 
-// Returns how many samples a time takes. `rate` is how many there are per second.
+// Returns how many samples a sound of this length has. `rate` is how many there are per second.
 int SamplesIn(float seconds, float rate) {
   return Framework::ToInteger<int>(std::clamp(seconds, 0.f, LongestRecipe) * rate);
 }

@@ -17,7 +17,7 @@
 // opens the copied door.
 namespace Engine {
 
-// Says which method is called, and on which object.
+// A listener that content has added to an event: calls this method on the object `Target`.
 struct AuthoredListener : MethodCall {
   Ref<Object> Target;
 
@@ -41,7 +41,7 @@ struct AuthoredEvent : Signal<Args...> {
 
 namespace Framework {
 
-// In content, the event is written as the list of its listeners.
+// Lets content write an AuthoredEvent as a list of its listeners.
 template <class... Args>
 struct FieldTypeOf<Engine::AuthoredEvent<Args...>> {
   using Event = Engine::AuthoredEvent<Args...>;

@@ -28,7 +28,7 @@ struct Register;
 
 class Class {
  public:
-  // Returns the description of T, which need not be registered.
+  // Returns the description of the class T, even if T isn't registered.
   template <class T>
   static const Class& Of() {
     static const Class found{std::type_identity<T>()};
@@ -95,17 +95,18 @@ class Class {
     Framework::FieldList All, Referring;
   };
 
-  // Describes the class T. C++ has no way to name T when this constructor is called, so the empty argument tells it.
+  // Describes the class T. A call of a constructor can't name T in angle brackets, so the empty argument tells which
+  // class it is.
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
-    // If T declares a DeclareMethods of its own, content may call the methods that are listed there. All other
-    // components inherit Component::DeclareMethods, which has no parameter and is recognised by that.
+    // If T has a DeclareMethods of its own, content may call the methods that it lists. Otherwise, T only inherits
+    // Component::DeclareMethods, which has no parameter.
     if constexpr (std::is_base_of_v<Component, T>) {
       if constexpr (!std::is_same_v<decltype(&T::DeclareMethods), void (*)()>) _methods = &Methods<T>::Declared;
     }
 
-    // Finds out whether T has an Update and a LateUpdate of its own. Without one, &T::Update is a pointer to a member
-    // of Component.
+    // Finds out whether T has an Update and a LateUpdate of its own. If T only inherits Update, then &T::Update is a
+    // pointer to a member of Component.
     using Hook = void (Component::*)();
     _hasUpdate = !requires { requires std::is_same_v<decltype(&T::Update), Hook>; };
     _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };
@@ -118,8 +119,8 @@ class Class {
   }
   Class(const std::type_info& type, const FieldLists& (*fields)());
 
-  // Returns the stored fields of T. The list is made at the first call, and not when the class is registered: this
-  // happens before main begins, and the types of the fields may not be ready yet.
+  // Returns the stored fields of T. The list is made when it is first asked for. It can't be made as early as the class
+  // is registered, before main begins, because the types of the fields may not be ready then.
   template <class T>
   static const FieldLists& FieldsOf() {
     static const FieldLists lists = [] {
@@ -161,7 +162,9 @@ void AddRegistered(const Framework::Variants<Holder>& variants) {
   for (const Class* found : Class::DerivedFrom(typeid(typename Holder::element_type))) variants.Add(found->_variant);
 }
 
-// Makes classes known to Class::Find, as the example at the top shows.
+// Registers classes, so that content can name them:
+//
+//   const Engine::Register<PathArea, Biome> classes;
 template <class... T>
 struct Register {
   Register() { (Class::Add(Class::Of<T>()), ...); }

@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-// Lists the numbers of a type as its fields: X, Y and Z for a Vector3.
+// Lists the members of a type such as Vector3 as its fields: X, Y and Z.
 template <class T, class Member>
 Framework::FieldList ListOf(std::initializer_list<std::pair<std::string_view, Member T::*>> members) {
   Framework::FieldList list;
@@ -75,9 +75,9 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
       return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
     }
     default:
-      // The field refers to an object. If the object belongs to this field alone, such as a std::unique_ptr<Condition>,
-      // it may contain references. If several fields share the object, it never changes, so nobody needs the references
-      // in it. Only the types of shared objects have an Assign.
+      // An object that belongs to this field alone, such as a std::unique_ptr<Condition>, may contain references. An
+      // object that several fields share never changes, so nobody needs to look for references in it. Only the types of
+      // shared objects have an Assign.
       return type.Kind == Object && !type.Assign;
   }
 }
@@ -89,8 +89,8 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
     for (const Framework::Field& field : fields) ForEachReference(*field.Type, field.In(record), call);
   };
 
-  // For lists, maps and objects, the functions of `type` only return pointers to const contents. The caller has passed
-  // a `value` that may be changed, and so may its contents. So the const is cast away below.
+  // The functions of `type` return const pointers to what a list, a map or an object contains. But the caller may
+  // change the `value`, and so also what it contains. That is why the const is cast away below.
   using enum Framework::FieldKind;
   switch (type.Kind) {
     case Custom:

@@ -27,7 +27,7 @@ struct CustomType : Framework::FieldType {
 // even where T isn't known.
 struct ReferenceType : CustomType {
   const std::type_info* Target;
-  // Lets the reference refer to this entity. Returns false, and changes nothing, if the entity isn't a T.
+  // Lets the Ref<T> refer to `target`. Returns false, and changes nothing, if `target` isn't a T.
   bool (*Set)(void* reference, Entity& target);
   // Returns what the reference points to, or null.
   const Entity* (*Get)(const void* reference);
@@ -95,7 +95,8 @@ template <>
 struct FieldTypeOf<Engine::Rotation> {
   static const Engine::WrittenType Type;
 };
-// See Sides for how its four distances are written in content.
+// In content, Sides are written as one, two or four numbers: [10, 20] is 10 for left and right, and 20 for top and
+// bottom.
 template <>
 struct FieldTypeOf<Engine::Sides> {
   static const Engine::WrittenType Type;

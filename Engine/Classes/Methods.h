@@ -37,7 +37,7 @@ struct MethodCall {
 // or off. If nobody offers the method, or if it throws an error, this is logged.
 void Call(Object& target, const MethodCall& call);
 
-// A method that a component class offers, and a function that calls it.
+// A method that content may call by its name.
 struct Method {
   std::string_view Name;
   std::function<void(Component& component, const MethodCall& call)> Call;
@@ -54,7 +54,7 @@ class Methods {
     requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
   Methods(const Methods<Derived>& methods) : _list(methods._list) {}
 
-  // Returns all methods that T offers.
+  // Returns the methods of T that content may call.
   static const std::vector<Method>& Declared() {
     static const std::vector<Method> list = [] {
       std::vector<Method> declared;

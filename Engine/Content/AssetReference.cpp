@@ -8,8 +8,8 @@ void AddressType::AssignAddress(void* to, const void* from) {
   *static_cast<std::string*>(to) = *static_cast<const std::string*>(from);
 }
 
-// If this type of field is an AddressType, returns it as one. Otherwise returns null. Only an AddressType has the
-// function AssignAddress.
+// Returns the type of a field as an AddressType, or null if the field isn't an AssetReference. Only an AddressType has
+// the function AssignAddress.
 const AddressType* AddressType::From(const Framework::FieldType& type) {
   const bool isAddress = type.Assign == &AssignAddress;
   return isAddress ? static_cast<const AddressType*>(&type) : nullptr;

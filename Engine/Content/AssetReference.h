@@ -7,8 +7,7 @@
 
 namespace Engine {
 
-// The key of some content that isn't loaded together with the thing that names it. Whoever needs the content loads it
-// by this key:
+// Names other content by its key, without loading it. Whoever needs this content loads it by the key:
 //
 //   fields("Popup", &Look::Popup);   // AssetReference<Object>: {"Popup": "ChanceDialog"}
 template <class T>
@@ -26,7 +25,7 @@ struct AddressType : Framework::FieldType {
   const std::type_info* TargetPointer;  // the type T*, because T itself may only be declared
 
   static void AssignAddress(void* to, const void* from);
-  // If this type of field is an AddressType, returns it as one. Otherwise returns null.
+  // Returns the type of a field as an AddressType, or null if the field isn't an AssetReference.
   static const AddressType* From(const Framework::FieldType& type);
   // Returns the full name of the class T of an AssetReference<T>.
   std::string TargetName() const;

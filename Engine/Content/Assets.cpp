@@ -86,9 +86,9 @@ bool HasCoroutines(const Content& content) {
   return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
 }
 
-// Returns a pointer for the coroutine that is going to end the load. If this coroutine is destroyed before the load has
-// ended, nobody can end it any more. The coroutines that wait for the load are then destroyed too. Otherwise, they and
-// the LoadOperation would keep each other in memory forever.
+// Returns a pointer for the coroutine that will end this load. If the coroutine is destroyed before that, nobody can
+// end the load any more. The pointer then also destroys the coroutines that wait for the load. Otherwise, they and the
+// LoadOperation would keep each other in memory forever.
 std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& operation) {
   return {operation.get(), [operation](LoadOperation*) {
             if (!operation->Done.IsCompleted()) operation->Done = {};
@@ -207,10 +207,10 @@ Awaiter<> Assets::ReadLater(File& file) {
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(file.Address)] { return Parse(entry); });
 
-    // While this function was waiting, LoadNow may have read the file, because another file needed it at once. If not,
-    // the file is read now.
+    // Meanwhile, LoadNow may have read the file, because another file needed it at once. Otherwise, it is read now.
     //
-    // IsRead is set first, because Fill may read other files that refer to this one. They must not read it again.
+    // Fill also reads the files to which this one refers. If one of them refers back to this file, it must not be read
+    // again. So IsRead is set before Fill is called.
     if (!file.IsRead) {
       file.IsRead = true;
       Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
@@ -279,7 +279,7 @@ Entity* Assets::LoadForGood(std::string_view key, const Class* wanted) {
   std::vector<File*> uses;
   Entity* const found = LoadNow(key, wanted, uses);
 
-  // FreeUnused never destroys the files in _kept.
+  // From now on, the game may use the asset at any time. So FreeUnused never destroys the files in _kept.
   for (File* file : uses) {
     if (std::ranges::find(_kept, file) == _kept.end()) _kept.push_back(file);
   }
@@ -395,7 +395,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
   if (error) Fail(*operation, error);
 }
 
-// Adds the objects of an open scene to the scene. Does nothing if they were added before.
+// Puts the objects that were read from the scene's file into the scene. Does nothing if they are there already.
 void Assets::Activate(Scene& scene) {
   const auto opened =
       std::ranges::find_if(_scenes, [&](const std::unique_ptr<OpenedScene>& each) { return each->Opened == &scene; });

@@ -19,8 +19,8 @@ namespace {
 
 // If a text in quotes or a comment begins at this position, returns where it ends. Otherwise returns the same position.
 std::size_t EndOfToken(std::string_view text, std::size_t at) {
-  // This function is called for every character of all sets. Most characters begin neither a text nor a comment, so
-  // this check saves time.
+  // Most characters begin neither a text nor a comment. This check saves time, because the function is called for every
+  // character of large files.
   if (text[at] != '"' && text[at] != '/') return at;
 
   const std::string_view rest = text.substr(at);
@@ -52,8 +52,8 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
     at = EndOfToken(text, at);  // commas and braces inside a text or a comment don't count
 
     if (depth == 1 && !isInMember && character == '"') {
-      // This is the name of an asset. Its text begins behind the colon, which is still to come. Until the colon is
-      // found, Begin is the place of the quote that ends the name.
+      // This is the name of an asset. Its content begins after the colon that follows. Until the colon is found, Begin
+      // is the place of the quote behind the name.
       members.push_back(
           {.Path = path, .Member = text.substr(begin + 1, at - begin - 1), .Begin = at, .End = text.size()});
       isInMember = true;

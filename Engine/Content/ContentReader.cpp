@@ -31,7 +31,7 @@ const Framework::Field* FirstOwnField(const Class& itsClass) {
   return itsClass.Fields().size() > common ? &itsClass.Fields()[common] : nullptr;
 }
 
-// If the fields of this type are references, returns it as a ReferenceType. Otherwise returns null.
+// Returns the type of a field as a ReferenceType, or null if the field isn't a reference.
 const ReferenceType* AsReference(const Framework::FieldType& type) {
   const bool isOne = type.Kind == Framework::FieldKind::Custom && static_cast<const CustomType&>(type).IsReference;
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
@@ -45,8 +45,8 @@ bool IsListOfComponents(const Json& json, const Class& itsClass) {
       std::ranges::all_of(json, [](const Json& each) { return each.is_object() || each.is_null(); });
   if (hasOnlyBraces) return true;
 
-  // The list contains values such as numbers. The first field of a BoxCollider is a vector, so [2, 3, 0.1] is the value
-  // of this field. If the first field can't be written as a list, each value in the list belongs to another component.
+  // The list contains values such as numbers. If the first field of the class can be written as a list, it gets all of
+  // them: [2, 3, 0.1] is the size of a single BoxCollider. Otherwise, there is one component for each value.
   const Framework::Field* const first = FirstOwnField(itsClass);
   if (!first || AsReference(*first->Type)) return true;
   using enum Framework::FieldKind;
@@ -178,8 +178,8 @@ class Reader : public Framework::JsonFieldReader {
     object.SetLocal(local);
   }
 
-  // Reads what isn't a simple property of the object: its children, changes to the objects inside its template, or a
-  // component.
+  // Reads one of the larger parts of an object's text: its children, changes to the objects inside its template
+  // ("parts"), or a component.
   void ShapePart(const std::string& key, const Json& json, Object& object) {
     if (key == "children") return AddChildren(json, object);
     if (key == "parts") return ShapeParts(json, object);
@@ -299,8 +299,8 @@ class Reader : public Framework::JsonFieldReader {
   // Sets the references that the text leaves out: a field called Title then refers to the nearest object that is called
   // "Title".
   //
-  // For a component that came with a template, this was already done when the template was read. So it can only refer
-  // to objects that this file has added.
+  // If the component came with a template, this was already done for the objects of the template. So now, the field can
+  // only refer to an object that this file has added.
   void FillReferencesByName(Component& component) {
     const bool isNew = _madeHere.contains(component.InstanceId());
     for (const Framework::Field& field : component.RuntimeClass().ReferringFields()) {
@@ -431,9 +431,9 @@ class Reader : public Framework::JsonFieldReader {
   std::set<const void*> _referencesInText;  // the references that the text sets, even if to null
 };
 
-// The files whose components have no values in their fields yet. Files may refer to each other, even in a circle. So
-// the objects of all these files are made first, and their fields are set afterwards, in the order of this list. A
-// template comes before the files that use it, because they copy the values of its fields.
+// The files whose objects exist, but whose components still have no values in their fields. Files may refer to each
+// other, even in a circle. So the objects of all these files are made first, and the fields are set afterwards, in the
+// order of this list. A template comes before the files that use it, because they copy the values of its fields.
 std::deque<std::unique_ptr<Reader>> described;
 bool isReading = false;  // true while ReadContent runs for the first file, which has asked for the others
 
@@ -449,8 +449,8 @@ DataAsset* Content::FindInside(std::string_view name) const {
   return found == Assets.end() ? nullptr : found->get();
 }
 
-// Makes the objects and assets of a file. If the file refers to others, this function is called again for each of them,
-// before the first call ends. At its end, the first call sets the fields of all components in all of these files.
+// Makes the objects and assets of a file. If the file refers to other files, these are read too, by further calls of
+// this function. When the objects of all these files exist, the first call sets the fields of their components.
 void ReadContent(Json json, std::string place, std::string name, Content& content, ContentSource find) {
   const bool isFirst = !isReading;
   isReading = true;

@@ -35,14 +35,14 @@
 //
 // A reference is written in one of these ways:
 //
-//   "#Title", "#First/Title"   an object with this name, or its component: the nearest one inside the component's
-//                              object, otherwise inside the parents of this object
+//   "#Title", "#First/Title"   an object with this name, or a component of it. It is looked for inside the object
+//                              whose component has the reference, and then inside the parents of that object
 //   "coin", "Supply/Title"     another file, or an asset inside it; it is loaded too
 //   "box"                      a short text that the asset's class can read (DataAsset::ReadText)
 //   { "Length": 0.3 }          a new asset of the field's class; { "Say": { ... } } is one of a derived class
 //
-// If a reference is left out, its own name counts: a field called "Title" then refers to the object "Title" that is
-// nearest inside the component's object, if there is one. Write null if the field must stay empty.
+// If a reference is left out, the name of its field counts: a field "Title" then refers to an object "Title" inside the
+// object that has the component. Write null if the field must stay empty.
 namespace Engine {
 
 struct AddressType;
@@ -54,7 +54,7 @@ struct NamedAddress {
   std::string Place;  // where it stands in the file, for errors
 };
 
-// What was read from one file.
+// The objects and assets that were made of one file.
 struct Content {
   std::vector<std::unique_ptr<Object>> Objects;    // the objects of a scene, or one template
   std::vector<std::unique_ptr<DataAsset>> Assets;  // the file's own asset comes first, then those inside it
@@ -67,24 +67,23 @@ struct Content {
   DataAsset* FindInside(std::string_view name) const;
 };
 
-// A function that returns the content with this key, or null if there is none. It reads the content first if needed.
+// Returns the content with this key, and reads it first if needed. Returns null if there is none.
 //
-// The key can also be a short text, such as "box", or name a file that isn't JSON, such as a picture. Then the class
-// `wanted` makes an asset of it.
+// The key can also be a short text, such as "box", or the name of a picture or another file that isn't JSON. `wanted`
+// is then the class that makes an asset of it.
 using ContentSource = std::function<Entity*(std::string_view key, const Class* wanted)>;
 
 // Makes objects and assets of a file's JSON, and puts them into `content`. `place` names the file in errors, and `find`
 // returns what the file refers to. Mistakes are logged, and only what is wrong is left out.
 //
-// Files may refer to each other, even in a circle. So if this file is read because another one refers to it, the fields
-// of its components are still empty when this function returns. They are set as soon as the objects of all these files
-// exist.
+// Files may refer to each other, even in a circle. So `find` may call this function again, for another file. After such
+// an inner call, the fields of the components are still empty. They are set when the objects of all these files exist.
 void ReadContent(nlohmann::ordered_json json, std::string place, std::string name, Content& content,
                  ContentSource find);
 
-// This is for tools that show the game's content, but don't have all of the game's code. Such a tool points it to a
-// set. Components of unknown classes are then left out, and the names of these classes are added to the set. Usually,
-// it is null, and a component of an unknown class is an error.
+// Usually, a component of an unknown class is an error. But some tools show the game's content without having all of
+// the game's code. They let this pointer refer to a set. Such components are then left out, and the names of their
+// classes are added to the set.
 inline std::set<std::string>* ClassesLeftOut = nullptr;
 
 }  // namespace Engine

@@ -27,8 +27,8 @@ void LoadOperation::Fail(std::exception_ptr error) {
   End(LoadStatus::Failed);
 }
 
-// Tells everybody that the load has ended. Those who listen to Completed are told first, and then the coroutines go on
-// that wait for the load.
+// Tells everybody that the load has ended: first those who listen to Completed, and then the coroutines that wait for
+// the load.
 void LoadOperation::End(LoadStatus status) {
   Status = status;
   Completed.Raise();
@@ -41,7 +41,7 @@ LoadOperation& AnyLoadHandle::Read() const {
   return *_operation;
 }
 
-// The caller doesn't need the asset any more. All copies of the handle become invalid.
+// Releases the asset, because the caller doesn't need it any more. All copies of the handle become invalid.
 void AnyLoadHandle::Release() const {
   LoadOperation& operation = Read();
   operation.IsReleased = true;

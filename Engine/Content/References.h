@@ -6,7 +6,7 @@
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Objects/Object.h"
 
-// These functions find the object that a reference in the content names.
+// Finds the objects to which references in the content lead, such as "#Panel/Title".
 namespace Engine {
 
 // Finds the objects with this name, or with a path such as "Panel/Title", among the objects in `level` and everything

@@ -19,9 +19,8 @@ const Register<FigureMesh, FigureRenderer> classes;
 // would then never end, so only this many levels are drawn.
 constexpr int MaxDepth = 8;
 
-// Lets a piece end at this height in the world. If `keepsLower` is true, the part below this height remains, and
-// otherwise the part above it. The piece isn't really cut, but squeezed until it fits into this part. Returns false if
-// nothing remains.
+// Cuts off what lies above this height in the world or, if `keepsLower` is false, what lies below it. The piece isn't
+// really cut, but squeezed until it fits into the rest. Returns false if nothing remains.
 bool CutAt(float level, bool keepsLower, Matrix& piece) {
   // Half of the height that the piece takes up in the world. If the piece is turned, each of its three axes adds to
   // this height.
@@ -60,8 +59,8 @@ void FigureMesh::DeclareFields(Framework::Fields<FigureMesh> fields) {
   Framework::Members<&FigureMesh::Pieces, &FigureMesh::With>()(fields);
 }
 
-// Prepares what Draw needs for each piece: its place, and either its colour or the property of the material that has
-// the colour.
+// Prepares what Draw needs for each piece: its place on the bone, and its colour. If the paint is a name such as
+// "_SkinColor", the colour comes from the material later, so only this name is looked up.
 void FigureMesh::OnLoaded() {
   for (Piece& piece : Pieces) {
     piece.ToBone = Matrix(Placement{.Position = piece.At, .Rotation = piece.Turn, .Scale = piece.Size});
@@ -80,8 +79,8 @@ void FigureRenderer::DeclareFields(Framework::Fields<FigureRenderer> fields) {
   Renderer::DeclareFields(fields);
 }
 
-// Looks up the bone of each piece, also for the meshes that are drawn with this one. Pieces without a bone are left
-// out.
+// Finds the bone with which each piece of the mesh moves. Does the same for the meshes in With, which are drawn
+// together with this one. Pieces without a bone are left out.
 void FigureRenderer::Bind(const FigureMesh& mesh, int depth) const {
   Object& skeleton = Skeleton ? *Skeleton : Owner();
   for (const FigureMesh::Piece& piece : mesh.Pieces) {

@@ -69,7 +69,7 @@ class FigureRenderer : public Renderer {
     Ref<Object> Bone;
   };
 
-  // Looks up the bone of each piece, also for the meshes that are drawn with this one.
+  // Finds the bone with which each piece of the mesh moves, and does the same for the meshes in its With.
   void Bind(const FigureMesh& mesh, int depth) const;
 
   mutable std::uint64_t _boundMesh = 0;  // the instance id of the mesh for which _pieces were found

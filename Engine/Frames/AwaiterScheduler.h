@@ -2,25 +2,26 @@
 
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
 
-// Lets a coroutine wait for the end of the frame or for some seconds. The wait is kept in an AwaitComponent, which is a
-// member of the class whose function waits. If it is destroyed during the wait, the coroutine ends, and never
-// continues:
+// Lets a coroutine wait for the end of the frame or for some seconds:
 //
 //   co_await WaitForSeconds(_waiter, 0.5f);
+//
+// The AwaitComponent `_waiter` is a member of the class whose function waits. If it is destroyed during the wait, the
+// coroutine ends there.
 namespace Engine {
 
 class AwaiterScheduler {
  public:
   // Returns a wait that ends when the current frame has been shown.
   static std::unique_ptr<Tools::IDisposeModel<>> AddWaiterFrame();
-  // Returns a wait that ends after this many seconds of game time, in a later frame.
+  // Returns a wait that ends after this many seconds of game time, but never in the current frame.
   static std::unique_ptr<Tools::IDisposeModel<>> AddWaiterSecond(float seconds);
   // Stops all current waits. Whoever waits for one never continues.
   static void StopAll();
 };
 
-// Let a coroutine wait until the current frame has been shown, or for this many seconds, as in the example at the top.
-// Throw an error if the AwaitComponent still has another wait.
+// Let a coroutine wait until the current frame has been shown, or for this many seconds. Throw an error if `component`
+// is still used for another wait.
 Tools::IDisposeModel<>& WaitForFrame(Tools::AwaitComponent& component);
 Tools::IDisposeModel<>& WaitForSeconds(Tools::AwaitComponent& component, float seconds);
 

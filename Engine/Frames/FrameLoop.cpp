@@ -100,8 +100,8 @@ void FrameLoop::Run(int frames) {
 // waits for the work of other threads, so that a test gets the same result each time.
 void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {
   Time::Advance(elapsed);
-  // Moves the coroutines that have waited for this frame into _dueInThisFrame. _nextFrame is empty now. It gets those
-  // that begin to wait during this frame, and so have to continue in the next one.
+  // _nextFrame holds the coroutines that have waited for this frame. They are moved to _dueInThisFrame. So _nextFrame
+  // is empty now, and gets those that begin to wait during this frame.
   _dueInThisFrame.Swap(_nextFrame);
   Log::Deliver();
   _workers.Deliver(repeatable);

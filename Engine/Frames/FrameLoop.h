@@ -56,7 +56,7 @@ class FrameLoop {
   void Quit() { _hasToQuit = true; }
   bool HasToQuit() const { return _hasToQuit; }
 
-  // Holds the coroutines that wait for the next frame. They continue at its point Update.
+  // Holds the coroutines that wait for the next frame. They continue when that frame reaches FramePoint::Update.
   Framework::Promises::WaiterList& NextFrame() { return _nextFrame; }
   // Holds the coroutines that wait for this point of a frame, such as EndOfFrame. They continue in the current frame if
   // it hasn't reached this point yet, and otherwise in the next one.

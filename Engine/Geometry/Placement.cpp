@@ -77,9 +77,8 @@ Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
   const Vector3 z = Engine::Normalized(forward);
   if (z == Vector3{}) return {};
 
-  // The X axis must be at right angles to Z and to `up`. If the object looks exactly in the direction of `up`, this
-  // doesn't say where X points. So another direction is used instead of `up`. Normally, it is the Y axis of the world.
-  // If the object looks up or down, it is a horizontal direction.
+  // The X axis points to the side: at right angles to Z and to `up`. If the object looks exactly along `up`, this
+  // doesn't say which side. So another direction takes the place of `up`, one that is surely different from Z.
   Vector3 x = Cross(up, z);
   const bool looksAlongUp = Dot(x, x) < 1e-12f;
   if (looksAlongUp) {
@@ -98,9 +97,9 @@ Rotation Rotation::Slerp(const Rotation& from, const Rotation& to, float share) 
   const float dot = from.X * to.X + from.Y * to.Y + from.Z * to.Z + from.W * to.W;
   const float angle = std::acos(std::min(std::abs(dot), 1.0f));  // between the two, as seen by a quaternion
 
-  // The result is a mix of both rotations, and `a` and `b` say how much each of them counts. The sines let the object
-  // turn at an even speed while `share` grows. If both rotations are nearly the same, nobody would notice a difference,
-  // and the sines would lead to a division by 0.
+  // The result is a mix of both rotations, and `a` and `b` say how much each of them counts. With the plain shares, the
+  // object would turn faster in the middle of the way. The sines make its speed even. They aren't needed if both
+  // rotations are nearly the same, and would lead to a division by 0.
   float a = 1 - share, b = share;
   if (angle > 1e-3f) {
     a = std::sin(a * angle) / std::sin(angle);

@@ -39,10 +39,9 @@ Vector4 Matrix4::Row(int index) const {
 
 // Returns the same projection, but one that hides everything behind this plane.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
-  // The third row of a projection sets two limits. Nothing is visible in front of the near one or behind the far one.
-  // The new row puts the near limit at the given plane, but this moves the far limit too. With the right `scale`, the
-  // far limit still hides nothing that was visible before: it goes through `corner`, the visible point that is farthest
-  // from the plane.
+  // The third row of a projection hides what is too near and what is too far away. The new row hides what is behind the
+  // given plane instead of what is too near. With a wrong `scale`, it could also hide distant things that were visible
+  // before. With this one, everything stays visible up to `corner`, the visible point that is farthest from the plane.
   const Vector4 corner{std::copysign(1.f, plane.X) / Columns[0].X, std::copysign(1.f, plane.Y) / Columns[1].Y, 1,
                        (1 - Columns[2].Z) / Columns[3].Z};
   const float scale = 2 / (plane.X * corner.X + plane.Y * corner.Y + plane.Z * corner.Z + plane.W * corner.W);

@@ -154,7 +154,7 @@ Object* EventSystem::HitAt(Vector2 screenPosition) {
   return scratchHits.empty() ? nullptr : scratchHits.front().Object.Get();
 }
 
-// Returns whether something at this place stops a finger. Objects on the layer "Ignore Raycast" let it through.
+// Returns whether a finger would touch something at this place. Objects on the layer "Ignore Raycast" don't count.
 bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   RaycastAll(screenPosition, scratchHits);
   const int ignored = LayerNumber("Ignore Raycast");

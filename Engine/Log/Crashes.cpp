@@ -70,8 +70,8 @@ void PrintCrash() {
     PrintText("uncaught exception: ");
     PrintText(Framework::Describe(exception));
     PrintText("\n");
-    // At this point, the functions that have led to the throw may have been left already. So the stack is printed that
-    // was noted at the throw.
+    // The functions that led to the throw may have ended already. So this doesn't print the present stack, but the one
+    // that was noted at the throw.
     PrintText(StackOf(exception) + '\n');
   }
   std::abort();

@@ -13,7 +13,7 @@ void PrintCrashes();
 
 // Returns whether an exception that has reached main is a message for the user who has started the program, such as
 // "Another game is using this folder". Any other exception, such as an IndexError, is a mistake in the code. If main
-// throws it again, it is printed as described above.
+// throws it again, the program prints where it came from.
 bool IsMessageForUser(const std::exception& error);
 
 }  // namespace Engine

@@ -42,8 +42,8 @@ class Logger {
   static void Log(std::string_view info, const LogContext& context = {});
   static void LogWarning(std::string_view info, const LogContext& context = {}) { Log(info, context); }
   static void LogDebug(std::string_view info, const LogContext& context = {}) { Log(info, context); }
-  // Logs an error. If `context` is an object, the line names it. A tag is left out. `cause` is the exception that has
-  // led to the error: by default, the one that is being caught.
+  // Logs an error. If `context` is an object, the line names it. `cause` is the exception that has led to the error: by
+  // default, the one that is being caught.
   static void LogError(std::string_view info, const LogContext& context = {},
                        const std::exception_ptr& cause = std::current_exception());
 

@@ -44,11 +44,12 @@ void DestroyException(void* exception) {
   if (destroyed.mapped().Destroy) destroyed.mapped().Destroy(exception);
 }
 
-// True while this thread notes the stack of an exception.
+// True while this thread notes the stack of an exception. If that throws an exception itself, no stack is noted for
+// this second one.
 thread_local bool isNoting = false;
 
-// Notes the stack of an exception, from the address `caller` on. Returns false if that fails, because there is
-// no memory left.
+// Notes the call stack of an exception, beginning with the function that contains the address `caller`. Returns false
+// if no memory is left for it.
 bool TryNoteStack(const void* exception, void* caller, void (*destroy)(void*)) {
   try {
     LivingException noted{{}, destroy};
@@ -90,7 +91,7 @@ extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(vo
 namespace Engine {
 namespace {
 
-// The folder that the game was built in, with a slash at its end.
+// The folder in which the game was built, with a slash at its end. The files in a call stack are named without it.
 constexpr std::string_view ProjectFolder =
     std::string_view(__FILE__).substr(0, std::string_view(__FILE__).rfind("Engine/Log/"));
 
@@ -100,7 +101,7 @@ constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
 
-// One of the functions that are listed in a stack.
+// A function in a call stack.
 struct Frame {
   std::string Line;  // "at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)\n"
   bool PassesCallOn;
@@ -131,9 +132,9 @@ const std::vector<Frame>& FramesAt(void* address) {
   static auto& known = *new std::unordered_map<void*, std::vector<Frame>>;
   if (const auto found = known.find(address); found != known.end()) return found->second;
 
-  // The compiler can inline a function: it then copies the function's code into the caller. So several functions may
-  // belong to the address. The loop goes from the innermost one to its caller, and so on. `place` is the line that each
-  // of them has reached.
+  // The compiler may have copied the code of a function into its caller. Then both functions belong to this address.
+  // The loop begins with the innermost one, and goes on to its caller. `place` is the line that each of them has
+  // reached.
   static auto& resolver = *new backward::TraceResolver;
   const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
   std::vector<Frame> frames;
@@ -148,9 +149,8 @@ const std::vector<Frame>& FramesAt(void* address) {
 
 }  // namespace
 
-// Returns the functions that have led to the exception when it was first thrown, as a text. If another error has caused
-// the exception, returns the functions that have led to that error. They were noted by __cxa_init_primary_exception
-// above.
+// Returns the call stack from the moment when the exception was first thrown, as __cxa_init_primary_exception has noted
+// it above. If another error has caused the exception, returns the stack of that error.
 std::string StackOf(const std::exception_ptr& exception) {
   if (!exception) return {};
   const void* address = nullptr;
@@ -174,19 +174,19 @@ std::string StackOf(const std::exception_ptr& exception) {
     }
     return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
   } catch (const std::bad_alloc&) {
-    // No memory is left to describe the stack. This error must be caught here, so that the mutexes are unlocked.
-    // Otherwise, OnTerminate would call this function again, and wait for the mutexes forever.
+    // No memory is left to describe the stack. The error must not leave this function while a mutex is locked:
+    // OnTerminate would call the function again, and wait for the mutex forever.
     return {};
   }
 }
 
-// Returns a text with a line for each function of a stack: its name, its file, and the line that it had reached. The
-// addresses say where in the program's code this was.
+// Returns a line for each function of a call stack: its name, its file, and the line that it had reached. `addresses`
+// says where each function was in the program's code.
 std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) {
   static std::mutex mutex;
   const std::lock_guard lock(mutex);
-  // Each address belongs either to the game's program or to a library, and dladdr says to which one. `game` is found by
-  // the address of this function, which belongs to the game.
+  // dladdr says whether an address belongs to the game's program or to a library. `game` stands for the program,
+  // because this function belongs to it.
   Dl_info game{}, object{};
   dladdr(reinterpret_cast<const void*>(&DescribeStack), &game);
 

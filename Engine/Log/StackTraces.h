@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-// Tells which functions led to a place, the innermost first, each with its file and line:
+// Describes call stacks: the functions that had called each other, the innermost first, each with its file and line:
 //
 //   at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)
 //   at Engine::Preferences::Preferences(Engine::Files const&) (Engine/Storage/Preferences.cpp:25)
@@ -12,9 +12,9 @@
 // Inlined functions are listed too, by their short names. What only passes calls on, such as an Event, is left out.
 namespace Engine {
 
-// Returns the functions that have led to the exception when it was first thrown, even if it was caught and thrown again
-// since then. If another error has caused the exception, returns the functions that have led to that error. Returns ""
-// if there is no exception, or if no memory is left for the text.
+// Returns the call stack from the moment when the exception was first thrown, even if it was caught and thrown again
+// since then. If another error has caused the exception, returns the stack of that error. Returns "" if there is no
+// exception, or if no memory is left for the text.
 std::string StackOf(const std::exception_ptr& exception);
 
 enum class StackFrames { OfTheGame, OfLibrariesToo };

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// Copies an object with everything inside it, in two steps. Between them, the fields of the original can still be set:
-// the copy gets the values that they have at the second step.
+// Copies an object with everything inside it, in two steps. The copied fields get the values that the original has at
+// the second step, so the original may still be filled between the steps.
 class Cloner {
  public:
   // First step: makes the same objects with the same components. The components' fields still have their default
@@ -26,7 +26,7 @@ class Cloner {
     const Entity* From;
     Ref<Entity> To;
   };
-  // A component whose fields are copied in the second step (From), and its copy (To).
+  // A component (From) and its copy (To). CopyFields copies the fields from one to the other.
   struct Filled {
     const Component* From;
     Ref<Component> To;

@@ -76,15 +76,15 @@ class Component : public Entity {
   // stopped when the component is destroyed, or when the object becomes inactive. If only the component is switched
   // off, the routine goes on.
   //
-  // A coroutine that waits for a stopped routine never continues. But a coroutine for which the routine was waiting
-  // isn't stopped with it.
+  // If other coroutines wait for a routine that is stopped, they never continue. Coroutines for which the routine
+  // itself was waiting go on.
   Routine StartRoutine(Framework::Awaiter<> routine);
   void StopAllRoutines() { _routines.reset(); }
 
   const Class& RuntimeClass() const { return *_class; }
   static void DeclareCommonFields(Framework::Fields<Component> fields);
-  // A component class that has stored fields, or methods that content may call, declares these two again. See Fields.h
-  // and Methods.h.
+  // A component class declares a DeclareFields of its own if it has stored fields (see Fields.h), and a DeclareMethods
+  // if content may call its methods (see Methods.h).
   static constexpr Framework::Members<> DeclareFields;
   static void DeclareMethods();
 

@@ -26,12 +26,12 @@ LifeTable& Lives() {
 
 }  // namespace
 
-// Points to the numbers in the LifeTable, so that references can read them quickly. Before the first entity is made, it
-// points to a table with a single slot, which belongs to nobody.
+// The numbers of the LifeTable, by which references find out whether their entities still exist. Before the first
+// entity is made, there is only slot 0, which empty references use.
 std::uint32_t* Entity::Life::Numbers = noLives;
 
-// Gives the new entity a slot in the LifeTable, by which references know whether the entity still exists. Takes a slot
-// that belonged to a destroyed entity, or adds a new one.
+// Gives the new entity a slot in the LifeTable. There, references can find out whether the entity still exists. The
+// slot of a destroyed entity is used again, if there is one.
 Entity::Entity() {
   LifeTable& lives = Lives();
   if (lives.Free.empty()) {

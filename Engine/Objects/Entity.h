@@ -35,7 +35,8 @@ class Entity {
   std::uint64_t InstanceId() const { return IdOf(_life); }
   bool IsDestroyed() const { return !_life.IsPresent(); }
 
-  // Coroutines that use this entity. They keep it in memory after it was destroyed; see EntityCoroutine.h.
+  // Coroutines that use this entity. Until they end, the entity stays in memory, even if it is destroyed: see
+  // EntityCoroutine.h.
   Framework::Promises::WaiterList& Coroutines() const;
   bool HasCoroutines() const { return _coroutines && !_coroutines->IsEmpty(); }
 
@@ -72,7 +73,7 @@ class Entity {
 // Returns the name and, in parentheses, the class: "Toolbar (Canvas)".
 std::string ToText(const Entity& entity);
 
-// The part of Ref<T> that doesn't depend on T.
+// The part of Ref<T> that is the same for every T.
 class AnyRef {
  public:
   AnyRef() = default;
@@ -85,8 +86,8 @@ class AnyRef {
   void* Target() const { return _life.IsPresent() ? _target : nullptr; }
   // Returns the id of the entity, even if it was destroyed.
   std::uint64_t InstanceId() const { return Entity::IdOf(_life); }
-  // When an object is copied, references to its parts must become references to the copied parts. This reference refers
-  // to `from`, and the result refers to the copy of `from`, which is `to`.
+  // Used when an object is copied, because references to its parts must then lead to the copied parts. This reference
+  // leads to the part `from`, and the result leads to the copy of this part, `to`.
   AnyRef MovedTo(const Entity& from, const Entity& to) const {
     const auto* base = reinterpret_cast<const std::byte*>(&from);
     const auto offset = static_cast<const std::byte*>(_target) - base;

@@ -20,9 +20,8 @@ template <class Argument>
 concept EntityReference =
     std::is_reference_v<Argument> && std::convertible_to<std::remove_reference_t<Argument>*, const Entity*>;
 
-// Keeps the entities that a coroutine uses in memory until the coroutine ends. `Entities` is the number of these
-// entities. The compiler makes an EntityCoroutine whenever such a coroutine is called, because the coroutine_traits at
-// the end of this file tell it to.
+// A coroutine that uses entities, and keeps them in memory until it ends. `Entities` says how many they are. The
+// compiler uses this class for such coroutines because of the coroutine_traits at the end of this file.
 template <class T, std::size_t Entities>
 class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
  public:
@@ -33,8 +32,8 @@ class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
   }
 
  private:
-  // The coroutine's entry in the entity's list of coroutines. An entity stays in memory until its list is empty. When
-  // the whole world is closed, OnAbandoned is called, which ends the coroutine.
+  // The coroutine's entry in the list of coroutines that use an entity. The entity stays in memory until its list is
+  // empty. When the whole world is closed, OnAbandoned is called, which ends the coroutine.
   struct Link final : Framework::Promises::Waiter {
     Framework::Promises::Coroutine* Of = nullptr;
 

@@ -9,7 +9,8 @@
 // the layer "Default", whose number is 0, unless they are put on another one.
 namespace Engine {
 
-// Returns the number of the layer with this name. Throws an InvalidOperationError for the 33rd name.
+// Returns the number of the layer with this name. There can be 32 layers. The next new name throws an
+// InvalidOperationError.
 int LayerNumber(std::string_view name);
 const std::string& LayerName(int number);
 

@@ -57,8 +57,8 @@ void Object::SetParent(Object* parent, Keep keep) {
   if (parent && parent->IsInside(*this)) {
     throw Framework::InvalidOperationError("\"" + _name + "\" can't be put inside itself.");
   }
-  // An object can't move from a scene into a template, because the components of a template don't work. And an object
-  // in a template must have a parent, because there is no scene that could own it.
+  // Components work in a scene, but never in a template. So an object can't move from a scene into a template. An
+  // object in a template can't lose its parent, because there is no scene that could own it.
   const bool leavesSceneForTemplate = parent && _scene && !parent->_scene;
   const bool hasNoOwner = !parent && !_scene;
   if (leavesSceneForTemplate || hasNoOwner) {
@@ -73,8 +73,8 @@ void Object::SetParent(Object* parent, Keep keep) {
   } else {
     MoveTo(*_scene);
   }
-  // The place of an object in the interface depends on its parent, so it has changed now. This sets it to the place
-  // that KeepPlaceUnder has found, where the object is seen where it was before.
+  // In the interface, the place of an object depends on its parent, so the new parent has moved it. This puts the
+  // object back to where it was seen before.
   if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);
 }
 
@@ -244,8 +244,8 @@ void Object::KeepPlaceUnder(const Object* parent) {
   _local.Position = inParent.Origin;
   _local.Rotation = parent ? parent->Rotation().Inverse() * Rotation() : Rotation();
 
-  // If one of the parents is stretched in one direction, the object may look slanted. Its own scale can't express this,
-  // so the object only keeps its size along each of its axes.
+  // If one of the parents is stretched in one direction, the object may look slanted. No rotation and scale give the
+  // same look under the new parent, so the object only keeps its size along each of its axes.
   const Engine::Rotation back = _local.Rotation.Inverse();
   _local.Scale = {(back * inParent.X).X, (back * inParent.Y).Y, (back * inParent.Z).Z};
 }

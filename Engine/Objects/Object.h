@@ -41,7 +41,7 @@ class Object final : public Entity {
 
   const std::string& Name() const override { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
-  // The number of its layer; see Layers.h.
+  // The number of the object's layer. Cameras and rays can leave out the objects of some layers: see Layers.h.
   int Layer() const { return _layer; }
   void SetLayer(int layer) { _layer = layer; }
 
@@ -51,7 +51,7 @@ class Object final : public Entity {
   // Returns whether the object is in a scene, and it and all its parents are switched on.
   bool IsActiveInScene() const { return _isActiveInScene; }
 
-  // Returns the scene in which the object is, or null if it is in none, as a template is.
+  // Returns the scene that contains the object. Returns null for a template, which is in no scene.
   Engine::Scene* Scene() const { return _scene; }
   Object* Parent() const { return _parent; }
   const std::vector<std::unique_ptr<Object>>& Children() const { return _children; }
@@ -68,8 +68,8 @@ class Object final : public Entity {
   void SetSiblingIndex(std::size_t index);
 
   Object& AddChild(std::string name) { return AddChild(std::make_unique<Object>(std::move(name))); }
-  // Adds an object with everything inside it. Its place is now relative to its new parent. If the parent is in a scene,
-  // the components begin to work. If the parent is just being destroyed, so is the new child.
+  // Adds an object with everything inside it. Its place is now relative to this parent. If the parent is in a scene,
+  // the components of the new child begin to work. If the parent is just being destroyed, the child is destroyed too.
   Object& AddChild(std::unique_ptr<Object> tree);
   // Copies the object with everything inside it. The copy isn't in any scene yet. It gets the values of all fields that
   // content can set; everything else is as in a new object. A reference to something inside the original becomes one to
@@ -101,7 +101,8 @@ class Object final : public Entity {
   // The components of this object come first. After them, FindInParents goes on with the nearest parent, and
   // FindInChildren with the first child and everything inside it.
   //
-  // Components that were destroyed are not found, unless this object was destroyed as well.
+  // Destroyed components aren't found. But while a whole object is being destroyed, its components can still find each
+  // other, for example in OnDestroyed.
   template <class T>
   T* Find() const {
     return First<T>(Range::Here, Search::All);
@@ -177,7 +178,7 @@ class Object final : public Entity {
   std::vector<std::unique_ptr<Object>>& Siblings() const;
   // Takes the object away from its parent or its scene, and returns it.
   std::unique_ptr<Object> TakeOut();
-  // Changes a part of the placement. If the object has a Rectangle, tells it first.
+  // Changes the position, the rotation or the scale. If the object has a Rectangle, tells it first.
   template <class T>
   void Move(T& part, const T& to) {
     if (_rectangle && part != to) TellMoved();

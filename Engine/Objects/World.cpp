@@ -50,7 +50,7 @@ void Call(Component& component, const Hook& hook) {
 
 }  // namespace
 
-// Adds an object with everything inside it, and returns it. From now on, its components work.
+// Adds an object with everything inside it, lets its components begin to work, and returns it.
 Object& Scene::Add(std::unique_ptr<Object> tree) {
   Object& added = *tree;
   std::vector<std::unique_ptr<Object>> trees;
@@ -326,7 +326,8 @@ void World::Remove(Component& component) {
   if (auto taken = TakeOut(component._owner->_components, component)) _destroyed.push_back(std::move(taken));
 }
 
-// Stops the routines of a component and calls OnDestroyed. It does so only once, and only if OnCreated was called.
+// Stops the routines of a component. Then calls its OnDestroyed, but only once, and only if OnCreated was called
+// before.
 void World::End(Component& component) {
   component.StopAllRoutines();
   if (!component._isCreated) return;
@@ -365,8 +366,8 @@ void Destroy(Component& component) {
   component.Owner().Scene()->InWorld()._componentsToDestroy.push_back(&component);
 }
 
-// Destroys the object at once. Outside of a scene, in a template, components never work. So the object is just removed
-// there.
+// Destroys the object at once. If it is in a template and not in a scene, it is only removed, because its components
+// have never begun to work.
 void DestroyNow(Object& object) {
   if (object.Scene()) {
     Object* const tree = &object;
@@ -376,8 +377,8 @@ void DestroyNow(Object& object) {
   }
 }
 
-// Destroys a single component at once. Outside of a scene, in a template, components never work. So the component is
-// just removed there.
+// Destroys a single component at once. If it is in a template and not in a scene, it is only removed, because it has
+// never begun to work.
 void DestroyNow(Component& component) {
   if (component.Owner().Scene()) {
     component.Owner().Scene()->InWorld().Remove(component);

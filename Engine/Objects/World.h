@@ -65,8 +65,8 @@ class World {
   // Returns the world, for code that has no object at hand. If there are several, this is the newest one.
   static World& Current();
 
-  // The first scene is open from the start and never closes. So objects that must exist longer than their own scene are
-  // moved there.
+  // The first scene is open from the start and never closes. If an object must still exist when its own scene closes,
+  // it is moved there.
   Scene& FirstScene() const { return *_scenes.front(); }
   const std::vector<std::unique_ptr<Scene>>& Scenes() const { return _scenes; }
   Scene& OpenScene(std::string name);
@@ -95,7 +95,7 @@ class World {
   // Call OnPaused, or OnQuit, for all components.
   void Pause(bool isPaused);
   void Quit();
-  // Destroys all scenes and objects, as the destructor does.
+  // Destroys all scenes and objects now, and not only in the destructor.
   void Close();
 
  private:

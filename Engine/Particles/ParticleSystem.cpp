@@ -45,7 +45,7 @@ float ValueOverLife(const Curve& curve, const Particle& particle) {
 
 }  // namespace
 
-// Lists what content can set for particles. Each field has the name of its member.
+// Lists the members that content can set, such as "Burst" and "Rate".
 void ParticleSystem::DeclareFields(Framework::Fields<ParticleSystem> fields) {
   using Self = ParticleSystem;
   Framework::Members<&Self::Burst, &Self::Rate, &Self::Duration, &Self::Loops, &Self::PlaysAutomatically,
@@ -79,8 +79,8 @@ bool ParticleSystem::IsAlive() const {
   });
 }
 
-// Begins to let particles appear: first a burst, and then `Rate` of them per second. Does nothing if particles appear
-// already, and go on to do so without an end (`Loops`).
+// Begins to let particles appear: first a burst, and then `Rate` of them per second. Does nothing if this system
+// already repeats that without an end (`Loops`).
 void ParticleSystem::Start() {
   const bool isRepeating = _isEmitting && Loops;
   if (!IsActiveInScene() || isRepeating) return;

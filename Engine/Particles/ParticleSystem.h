@@ -61,8 +61,8 @@ class ParticleSystem : public Renderer {
   // All particles that currently exist, the oldest first. Code may change them.
   std::vector<Particle> Particles;
 
-  // Play, Stop, Clear and IsAlive also apply to all particle systems on objects below this one. Play does nothing if
-  // the object is inactive, and an inactive system has no particles.
+  // Play, Stop, Clear and IsAlive also apply to all particle systems on objects below this one. An inactive object has
+  // no particles, so Play does nothing for it.
   void Play();
   // Ends the flow of new particles. Those that exist fly on.
   void Stop();
@@ -84,7 +84,7 @@ class ParticleSystem : public Renderer {
   // Start does the same as Play, but for this system alone. Advance moves its particles on by a frame.
   void Start();
   void Advance();
-  // Returns what is drawn for each particle.
+  // Returns the mesh that is drawn for each particle.
   const Engine::Mesh& ShownMesh() const;
   Matrix PlaceOf(const Particle& particle, float size, const RenderQueue& queue, const Matrix& toWorld) const;
 

@@ -28,7 +28,7 @@ constexpr double SecondsToUncover = 5;
 constexpr double SecondsBetweenPresses = 0.6;
 constexpr int MostPresses = 500;  // after this many, the step "until" gives up
 
-// Ends the present step with an error.
+// Ends the present step of the script with an error.
 template <class... Values>
 [[noreturn]] void FailStep(fmt::format_string<Values...> text, Values&&... values) {
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
@@ -115,7 +115,7 @@ std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
     return isInWorld ? "" : "takes no presses";
   }
 
-  // A part of the object was hit, or the object is a part of what was hit, such as the label on a button.
+  // The player presses the object if the finger hits a part of it, or the button on which it lies, as a label does.
   const bool isPartHit = hit->IsInside(object);
   const bool liesOnButton = object.IsInside(*hit) && (!hit->Rectangle() || hit->Rectangle()->Components.Selectable);
   return isPartHit || liesOnButton ? "" : fmt::format("is covered by \"{}\"", PathTo(*hit));
@@ -171,12 +171,12 @@ Player::Player()
     : Print([](const std::string& text) { fmt::print("{}", text); }),
       _log(Log::Written().Listen(Framework::On<&Player::Note>(this))) {}
 
-// Called for each entry of the log. Keeps the errors, because they make the present step fail.
+// Called for each entry of the log. Keeps the errors, because they make the present step of the script fail.
 void Player::Note(const LogEntry& entry) {
   if (entry.Kind == LogKind::Error || entry.Kind == LogKind::Exception) Errors.push_back(entry.Text);
 }
 
-// Runs a script line by line.
+// Carries out a script, which has one step on each line. Player.h lists the steps.
 void Player::Run(std::string_view script) {
   for (int number = 1; !script.empty(); ++number) {
     // Takes the next line off the script, without the comment that may follow a "#".
@@ -317,7 +317,8 @@ void Player::Click(std::string_view name, int framesHeld) {
   }
 }
 
-// Presses the objects of the last step "pressing" until the object `name` is shown.
+// Carries out the step "until": presses the objects that the last step "pressing" has named, until the object `name` is
+// shown.
 void Player::PressUntil(std::string_view name) {
   for (int presses = 0; presses < MostPresses; ++presses) {
     const double earliest = Time::UnscaledNow() + SecondsBetweenPresses;

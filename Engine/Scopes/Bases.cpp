@@ -14,8 +14,9 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
     if (!isKnown) found.push_back(base);
   };
 
-  // The loop also reaches the bases that it has added to `found`, and so finds their bases too. The compiler describes
-  // most classes with a single base by the first of these two types, and all others by the second.
+  // Adds the bases of each class in `found`. They get into the same list, so the loop reaches them later, and adds
+  // their bases too. The compiler describes most classes with a single base by an __si_class_type_info, and others with
+  // bases by a __vmi_class_type_info.
   for (std::size_t i = 0; i < found.size(); ++i) {
     if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(found[i])) {
       add(single->__base_type);

@@ -12,8 +12,9 @@ namespace Engine {
 // the root. A ParentOverride can name another parent.
 class LifetimeScope : public Component {
  public:
-  // As long as a ParentOverride exists, new LifetimeScopes open their scopes as children of `parent`, and not of the
-  // root.
+  // While a ParentOverride exists, new LifetimeScopes open their scopes inside `parent` instead of the root. For
+  // example, the scene of a chance card is loaded with the board's scope as its `parent`, so that its services can use
+  // those of the board.
   class ParentOverride {
    public:
     explicit ParentOverride(Scope& parent);
@@ -35,7 +36,7 @@ class LifetimeScope : public Component {
   void OnDestroyed() override;
 
  protected:
-  // Registers the services of the scope.
+  // Derived classes say here which services the scope has: builder.Add<Clock>().
   virtual void Configure(ScopeBuilder& builder) = 0;
 
  private:

@@ -20,7 +20,7 @@ struct Registration {
   bool IsBuilding = false;  // its constructor is running
 };
 
-// Says that a service can be asked for by a certain class: its own class or one of its bases.
+// One of the classes by which a service can be asked for: its own class, or one of its bases.
 struct Role {
   Registration* Of;
   const std::type_info* Type;
@@ -93,9 +93,9 @@ struct Scope::Container {
     return found == Roles.end() ? std::span<const Role>() : found->second;
   }
 
-  // Returns a service as a pointer to `role.Type`, the class by which it was asked for: its own class or one of its
-  // bases. Builds the service first if it doesn't exist yet. `asker` is the scope that was asked for the service: this
-  // scope, or a scope inside it that has no such service.
+  // Returns a service, and builds it first if it doesn't exist yet. The service was asked for by the class `role.Type`,
+  // so the pointer is converted to this class. `asker` is the scope that was asked: this one, or a scope inside it that
+  // has no such service.
   void* Get(const Role& role, Container& asker) {
     Registration& registration = *role.Of;
     void* const object = registration.Object ? registration.Object : Build(registration, asker);
@@ -166,7 +166,7 @@ struct Scope::Container {
     Log::Exception(error);
   }
 
-  // Calls a function, and reports what it throws.
+  // Calls a function. If this throws an error, passes the error to Report.
   template <class F>
   void Guarded(F call) const {
     try {

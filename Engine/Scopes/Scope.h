@@ -42,7 +42,7 @@ struct ServiceRow {
   As Kind = As::Bases;
 };
 
-// Registers the services of a new scope.
+// Says which services a new scope has. After builder.Add<Clock>(), the scope can build a Clock.
 class ScopeBuilder {
  public:
   // Registers all services of a table. Throws a KeyNotFoundError if the program has no service with one of the names.
@@ -100,7 +100,7 @@ class ScopeBuilder {
   Scope& _scope;
 };
 
-// Builds and keeps services, as described at the top of this file.
+// Builds services when they are needed, and keeps them until the scope is disposed.
 class Scope final : public Entity {
  public:
   using Installer = std::function<void(ScopeBuilder&)>;
@@ -138,8 +138,8 @@ class Scope final : public Entity {
     return *static_cast<Base*>(Cast(Injection::Resolve(*this, service.Type.name()), service, typeid(Base)));
   }
 
-  // Makes an object that belongs to the caller. Its constructor gets services, like that of a service. Its class need
-  // not be registered, and the scope calls none of its hooks.
+  // Makes a T that belongs to the caller. The constructor of T gets services, like that of a service. T need not be
+  // registered, and the scope calls none of its hooks.
   template <class T>
   std::unique_ptr<T> Make() {
     return std::unique_ptr<T>(Injection::Construct<T>(*this));

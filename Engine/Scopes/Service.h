@@ -6,11 +6,12 @@
 #include "Engine/Objects/EntityCoroutine.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 
-// Base classes for the services of a scope. A service needs none of them, but each of them adds something.
+// Base classes for the services of a scope. Any class can be a service, but a scope does more for those that are
+// derived from one of these.
 //
-// If a coroutine is a member function of a Service, it is stopped when the service is destroyed. So it can use `this`
-// after each co_await, even if nobody waits for the coroutine. The other classes are hooks, which are functions that
-// the scope calls. All hooks are derived from Service.
+// A Service can have coroutines as member functions. They are stopped when the service is destroyed. So they can use
+// `this` after each co_await, even if nobody waits for them. The other classes, such as ITickable, are hooks: they have
+// functions that the scope calls. All hooks are derived from Service.
 namespace Engine {
 
 class Service {
@@ -22,10 +23,9 @@ class Service {
 
   // The running coroutines of this service. They are stopped when the service is destroyed.
   //
-  // A scope stops the coroutines of all its services before it destroys the first service. If a service doesn't belong
-  // to a scope, its coroutines are stopped by ~Service, and by then, the members of the derived class are already
-  // destroyed. If the coroutines need these members to the end, the destructor of the derived class must call
-  // OwnCoroutines().Abandon().
+  // For a service that belongs to a scope, the scope does this in time. For any other, ~Service does it, when the
+  // members of the derived class are already destroyed. If the coroutines still need these members, call
+  // OwnCoroutines().Abandon() in the destructor of the derived class.
   Framework::Promises::WaiterList& OwnCoroutines() const { return _ownCoroutines; }
 
  private:
@@ -66,9 +66,9 @@ class IDisposable : public virtual Service {
   virtual void Dispose() = 0;
 };
 
-// Ends a coroutine that is a member function of a service when this service is destroyed. The compiler makes a
-// ServiceCoroutine whenever such a coroutine is called, because the coroutine_traits at the end of this file tell it
-// to. If the coroutine also uses entities, they stay in memory until it ends: see EntityCoroutine.h.
+// A coroutine that is a member function of a service. It ends when this service is destroyed. The compiler uses this
+// class for such coroutines because of the coroutine_traits at the end of this file. If the coroutine also uses
+// entities, they stay in memory until it ends: see EntityCoroutine.h.
 template <class Promise, bool KeepsEntities>
 class ServiceCoroutine : public Promise {
  public:
@@ -86,8 +86,8 @@ class ServiceCoroutine : public Promise {
   }
 
  private:
-  // The coroutine's entry in the service's list of coroutines. When the service is destroyed, OnAbandoned is called,
-  // which ends the coroutine.
+  // The coroutine's entry in the list of the service's coroutines. When the service is destroyed, OnAbandoned is
+  // called, which ends the coroutine.
   struct Link final : Framework::Promises::Waiter {
     Framework::Promises::Coroutine* Of = nullptr;
 

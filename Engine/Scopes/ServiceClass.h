@@ -46,8 +46,8 @@ constexpr bool IsList = false;
 template <class T>
 constexpr bool IsList<All<T>> = true;
 
-// The scope passes an Argument for each parameter of a service's constructor. The compiler converts the Argument to the
-// type of the parameter, and this conversion gets the right service from the scope.
+// Stands for one parameter of a service's constructor, whose type isn't known here. The compiler converts the Argument
+// to this type. The conversion gets the right service from the scope.
 template <class Built>
 struct Argument {
   Scope& From;
@@ -112,17 +112,21 @@ struct ServiceClass {
   static void Register(const ServiceClass& added);
 };
 
-// Registers classes as services before main begins.
+// Registers classes as services, before main begins:
+//
+//   const Engine::Services<Clock, Dice> services;
 template <class... T>
 struct Services {
   Services() { (ServiceClass::Register(ServiceClass::Of<T>()), ...); }
 };
 
 // A name for several services. A table that lists the services of a scope can contain this name, like that of a single
-// service. The function `install` then registers the services. If it registers all classes that are derived from one
-// base, pass this base as `covers`: these classes then need no lines of their own in a table.
+// service. The function `install` then registers all of them:
 //
 //   const ServiceGroup presenters("Presenters", [](ScopeBuilder& builder) { ... }, &typeid(Presenter));
+//
+// This group consists of all classes that are derived from Presenter. The last argument, `covers`, says so. These
+// classes then need no lines of their own in a table.
 struct ServiceGroup {
   ServiceGroup(std::string_view name, void (*install)(ScopeBuilder&), const std::type_info* covers = nullptr);
 

@@ -11,7 +11,8 @@ namespace {
 // To measure the length of a path, the curve between two knots is split into this many straight steps.
 constexpr int Steps = 32;
 
-// Returns where a step begins on the curve between two knots: 0 is the first knot, and 1 the second.
+// Returns where a step begins on the curve between two knots. 0 is the first knot, and 1 the second, so step 16 begins
+// at 0.5.
 constexpr float TimeOf(int step) {
   return static_cast<float>(step) / Steps;
 }
@@ -34,8 +35,8 @@ void SplineContainer::DeclareFields(Framework::Fields<SplineContainer> fields) {
   fields("Splines", &SplineContainer::Splines);
 }
 
-// Returns the point at this place. The path between two knots is a Bézier curve. Its shape depends on four points: the
-// first knot, the end of its Out, the end of the next knot's In, and the next knot.
+// Returns the point at this place. The path between two knots is a Bézier curve. It leaves the first knot in the
+// direction of its Out, and arrives at the next one from the direction of its In.
 Vector3 Spline::Point(Place place) const {
   if (_knots.empty()) return {};
   const Knot& from = _knots[place.Curve];
@@ -75,8 +76,8 @@ void Spline::Smooth() {
   _lengths.clear();  // they are out of date
 }
 
-// Returns how long the path is up to the beginning of each step, and at last its whole length. The first number is
-// always 0.
+// The path is measured in short straight steps. Returns how long it is up to the beginning of each step, and at last
+// its whole length. The first number is always 0.
 const std::vector<float>& Spline::Lengths() const {
   if (!_lengths.empty()) return _lengths;  // they were calculated before
 

@@ -27,7 +27,8 @@ struct Spline {
   const std::vector<Knot>& Knots() const { return _knots; }
   // Adds a knot at the end. The path has a corner there until Smooth is called.
   void Add(const Vector3& position);
-  // Makes the path run through all knots without corners, by setting the In and Out of each.
+  // Removes the corners, so that the path runs smoothly through all knots. For this, it sets the In and Out of each
+  // knot.
   void Smooth();
 
   float Length() const;

@@ -46,7 +46,7 @@ class Workers {
     std::uint64_t Number = 0;  // results are delivered in the order in which the work was started
   };
 
-  // A job whose function returns a value of some type, or nothing.
+  // A function that runs on another thread. Its result is then given to the coroutine that waits for it.
   template <class F>
   struct TypedJob final : Job {
     using Value = std::invoke_result_t<F&>;

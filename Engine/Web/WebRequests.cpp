@@ -181,8 +181,8 @@ void WebRequests::Work() {
     curl_multi_poll(_curl, nullptr, 0, longestSleep, nullptr);
   }
 
-  // The requests that still run are given back to the main thread, which destroys them. Coroutines of the main thread
-  // may wait for them, and these must not end in this thread.
+  // Gives the requests that still run back to the main thread, which destroys them. This also ends the coroutines that
+  // wait for them, and these may only end on the main thread.
   for (const auto& transfer : running) curl_multi_remove_handle(_curl, transfer->Handle);
   const std::lock_guard lock(_mutex);
   _started = std::move(running);
