@@ -58,7 +58,7 @@ class Subscribers {
   void Forget(void* object, AnyFunction function, bool subscribed);
   std::size_t Count() const { return _live; }
 
-  // Called when the event is destroyed. If Raise is running at the moment, it goes on.
+  // Called when the event is destroyed. If Raise is running at the moment, it still calls the remaining handlers.
   void Close() {
     _closed = true;
     Release();

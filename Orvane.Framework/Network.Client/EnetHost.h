@@ -34,7 +34,8 @@ struct EnetHostOptions {
 // it gives a command or asks for packets, so that a run of the game can be repeated exactly.
 class EnetHost final : public IHost {
  public:
-  // Creates a host that isn't running yet. Both threads read `now`.
+  // Creates a host that isn't running yet. Its network thread reads `now` too, so `now` must be safe to use on several
+  // threads.
   EnetHost(const EnetHostOptions& options, const INow& now);
   // Stops the host, and waits until its thread has ended.
   ~EnetHost() override;
