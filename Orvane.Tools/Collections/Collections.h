@@ -9,8 +9,8 @@
 #include "Orvane.Tools/Reactive/Equality.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// Collections that call a trigger whenever an element is added or removed. With a DictionaryGroupController, a screen
-// can show each element until it is removed.
+// Collections that call a trigger whenever an element is added or removed. To show each element on a screen for as long
+// as it is in the collection, use a DictionaryGroupController.
 namespace Tools {
 
 // What all collections in this file have in common. The elements stand in the order in which they were added. If there
