@@ -40,8 +40,8 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
   return false;
 }
 
-// Unsubscribes a handler whose object may be destroyed. So even if Raise is running at the moment, it doesn't call the
-// handler any more. The handler may have been unsubscribed before.
+// Makes sure that a handler is never called again, not even by a Raise that is already running: its object may be
+// destroyed. If the handler is still `subscribed`, also unsubscribes it.
 void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
   if (!IsRaising()) return;

@@ -104,8 +104,8 @@ class Fields {
     static_assert(sizeof member == sizeof(std::size_t));
     return _base + std::bit_cast<std::size_t>(member);
   }
-  // Returns how many bytes after the start of a Derived the part that belongs to its base class T begins. For this, no
-  // Derived has to exist: a cast to the base class only adds this distance to the address.
+  // Returns how many bytes lie between the start of a Derived and the part of it that belongs to its base class T. No
+  // Derived has to exist for this: a cast from one class to the other adds the same distance to any address.
   template <class Derived>
   static std::size_t BaseOffset() {
     static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");

@@ -188,8 +188,8 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
     return Read(json, *onlyField.Type, onlyField.In(shortForm->Make(value)));
   }
 
-  // Otherwise, the JSON names the class by its tag, and gives its fields: {"add": {...}}. If no field has to be given,
-  // the tag is enough: "add".
+  // The JSON names the class by its tag, and gives its fields: {"add": {...}}. If no field has to be given, the tag is
+  // enough: "add".
   const bool isOnlyTag = json.is_string();
   const bool isTagWithBody = json.is_object() && json.size() == 1;
   if (!isOnlyTag && !isTagWithBody) {
@@ -245,7 +245,7 @@ void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value
   for (const auto& [name, item] : json.items()) {
     Json key = name;
     if (!hasTextKeys) {
-      // In JSON, all keys are texts. So a number has to be read from the text "7".
+      // In JSON, all keys are texts. So if the keys of this map are numbers, the text "7" stands for the number 7.
       Json parsed = Json::parse(name, nullptr, /*allow_exceptions=*/false);
       if (!parsed.is_discarded()) key = std::move(parsed);
     }

@@ -67,7 +67,8 @@ struct CastHeader {
   ISerializer<T> Serializer;
 };
 
-// Handles one kind of event. `Arguments` are whatever the caller of Handlers::Handle passes on, besides the event.
+// Handles one kind of event. Whoever calls Handlers::Handle can pass further values to the handler. Arguments are the
+// types of these values.
 template <class... Arguments>
 class IHandler {
  public:

@@ -70,8 +70,8 @@ class EnetHost final : public IHost {
   // arrived.
   void Flush();
 
-  // The network thread runs this function from its beginning to its end. It also runs all functions that are declared
-  // below.
+  // What the network thread does from its start to its end. The functions that are declared below run on this thread
+  // too.
   void Run();
   // Does everything that there is to do at the moment: first the commands, then the network.
   void Serve();

@@ -132,7 +132,8 @@ void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> bod
   std::optional<Deferred<Reply>> promise = std::exchange(request.Promise, std::nullopt);
   if (!promise) return;  // the request was answered before
 
-  // A request that is answered stays in _pending until all before it are answered too.
+  // A request's number tells its position in _pending. So an answered request stays there until all before it are
+  // answered too.
   while (!_pending.empty() && !_pending.front().Promise) _pending.pop_front();
   promise->Complete(ReadReply(body, isAccepted));
 }

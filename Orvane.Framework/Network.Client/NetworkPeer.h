@@ -16,12 +16,14 @@
 
 namespace Framework {
 
-// Something that the server has sent without being asked, on channel 0. Answers to requests also come on this channel.
+// Something that the server has sent without being asked, on channel 0. It arrives in order with the answers to
+// requests.
 struct ReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;
 };
-// Something that the server has sent without being asked, on channel 1. Answers to requests never come on this channel.
+// Something that the server has sent without being asked, on channel 1. It may arrive earlier than an answer that was
+// sent before it.
 struct UnreliableReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;

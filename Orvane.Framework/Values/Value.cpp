@@ -207,7 +207,7 @@ std::string IValue::ToString() const {
   return text;
 }
 
-// Appends the value to the text, as ToString describes.
+// Appends the value to the text, such as {"name":"Ann","scores":[3,5]}.
 void IValue::Print(std::string& text) const {
   const auto to = std::back_inserter(text);
   switch (_kind) {

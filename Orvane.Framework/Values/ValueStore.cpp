@@ -27,8 +27,8 @@ ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
   return Pointer(new (memory) ValueStore(capacity));
 }
 
-// Some values in this store may keep their texts and lists in other stores (see Own). These stores aren't needed any
-// more, so they are released.
+// Some values in this store may keep their texts and lists in other stores. These stores aren't needed any more, so
+// they are released.
 ValueStore::~ValueStore() {
   for (IValue& value : _owned) {
     const bool isElsewhere = value._store != this;  // values in this store hold no reference to it
