@@ -91,7 +91,7 @@ class EventList : public ICollectionUnitModels<T> {
   }
   bool Contains(const T& item) const { return this->Find(item) != this->end(); }
 
-  // Called after Added, and after Removed.
+  // Called each time after the trigger Added or Removed was called.
   Trigger Changed;
 };
 
@@ -140,7 +140,7 @@ class CollectionUnitModels2 : public ICollectionUnitModels<T> {
     this->_items.erase(this->_items.begin() + index);
     this->Removed.Call(std::move(model));
   }
-  // Calls Removed for each element, and removes all of them only after that.
+  // Calls Removed for each element. Meanwhile, all elements are still in the collection; they are removed at the end.
   void Clear() {
     for (std::size_t i = 0; i < this->Count(); ++i) this->Removed.Call((*this)[i]);
     _keys.clear();
