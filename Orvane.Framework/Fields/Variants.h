@@ -119,8 +119,8 @@ class Variants {
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
-    // Find out which class has declared the function. If its argument is a Variants<AmountPointer>, then Declared is
-    // AmountPointer, and the function belongs to Amount.
+    // Find out which class has declared T::DeclareVariants. If its argument is a Variants<AmountPointer>, then Declared
+    // is AmountPointer, and the function belongs to Amount.
     using Declared = decltype([]<class H>(void (*)(Variants<H>)) -> H {}(&T::DeclareVariants));
     if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
       static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");

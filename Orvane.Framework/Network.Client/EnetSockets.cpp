@@ -104,9 +104,9 @@ socklen_t SizeOf(const sockaddr_storage& address) {
   return address.ss_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
 }
 
-// Converts the address of a packet's sender to ENet's form. Returns false if ENet can't use the address. This is so for
-// an IPv6 address that isn't in the table Addresses, and for an IPv4 address such as 0.0.0.1, which ENet uses in place
-// of an IPv6 address.
+// Converts the address of a packet's sender to ENet's form. Returns false if ENet can't use the address: either it is
+// an IPv6 address that isn't in the table Addresses, or an IPv4 address such as 0.0.0.1, which ENet would take for an
+// IPv6 address.
 bool TryConvertSender(const sockaddr_storage& from, ENetAddress& to) {
   const IpAddress address = IpAddress::FromSocket(from);
   to.port = ntohs(reinterpret_cast<const sockaddr_in&>(from).sin_port);  // at the same place for both families
