@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <string>
 
-// The errors that this program throws. They are for programming errors and broken data; a failure that is to be
-// expected is returned as a value (IEither). Their default texts are fixed.
+// The errors that this program throws. They are for programming errors and broken data. A failure that is to be
+// expected is returned as a value instead (IEither).
 namespace Framework {
 
 class Error : public std::exception {

@@ -5,12 +5,11 @@
 namespace Framework::Events {
 namespace {
 
-// The calls of Event::Raise are numbered. Entry::FirstRaiseWithout is the number of the first call that leaves out the
-// handler. While a handler is subscribed, FirstRaiseWithout has this value, which is higher than the number of any
-// call.
+// Calls of Event::Raise are numbered, and Entry::FirstRaiseWithout says from which call on a handler is left out. This
+// value stands for "never": the handler is subscribed.
 constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();
-// The value of Entry::FirstRaiseWithout for a handler that must never be called again. All calls of Raise leave it out,
-// even those that are already running, because their numbers begin with 1.
+// This value of Entry::FirstRaiseWithout stands for "always": the handler is never called again, not even by a Raise
+// that is already running.
 constexpr std::uint32_t Forgotten = 0;
 
 }  // namespace
@@ -41,8 +40,8 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
   return false;
 }
 
-// Unsubscribes a handler whose object may be destroyed. So even if Raise is running at the moment, it doesn't call the
-// handler any more. The handler may have been unsubscribed before.
+// Makes sure that a handler is never called again, not even by a Raise that is already running: its object may be
+// destroyed. If the handler is still `subscribed`, also unsubscribes it.
 void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
   if (!IsRaising()) return;

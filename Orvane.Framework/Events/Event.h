@@ -53,12 +53,12 @@ class Subscribers {
   // Unsubscribes a handler. If it has subscribed several times, only the last subscription ends. If Raise is running at
   // the moment, it still calls the handler. Returns false if the handler wasn't subscribed.
   bool Remove(void* object, AnyFunction function);
-  // Called when a Subscription is destroyed. The handler's object may be destroyed too, so even a Raise that is already
-  // running must not call the handler any more. If the handler is still `subscribed`, it is removed first.
+  // Called when a Subscription is destroyed. From now on, the handler is never called again, not even by a Raise that
+  // is already running: its object may be destroyed too. If the handler is still `subscribed`, also unsubscribes it.
   void Forget(void* object, AnyFunction function, bool subscribed);
   std::size_t Count() const { return _live; }
 
-  // Called when the event is destroyed. If Raise is running at the moment, it goes on.
+  // Called when the event is destroyed. If Raise is running at the moment, it still calls the remaining handlers.
   void Close() {
     _closed = true;
     Release();

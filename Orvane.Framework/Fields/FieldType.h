@@ -90,8 +90,8 @@ struct RecordType : FieldType {
 
 struct ObjectType : FieldType {
   const VariantList& (*Variants)();  // the classes that the object can have
-  // Returns the object to which the member points, or null if there is none. Sets `type` to the object's class. The
-  // result is a pointer to an object of this class, and not to its base class, whose address may differ.
+  // Returns the object to which the member points, or null if there is none. Sets `type` to the class of the object.
+  // Cast the result to this class, and not to its base class.
   const void* (*Get)(const void* member, const std::type_info*& type);
   void (*Clear)(void* member);
 };
@@ -163,9 +163,9 @@ struct FieldTypeOf<T> {
   }();
 };
 
-// A pointer to an item of a registry (Replication/Enum.h), such as a rank in a clan. T::Enum() returns the registry of
-// all ranks. This isn't possible for items of the configuration, such as buildings: there can be several
-// configurations, each with buildings of its own. A field refers to such an item by its id.
+// Describes a pointer to an item of a registry (Replication/Enum.h), such as a rank in a clan. T::Enum() returns the
+// registry. Items of the configuration, such as buildings, have no such function, because there can be several
+// configurations. So a field that refers to a building stores its id instead.
 template <class T>
 struct FieldTypeOf<const T*> {
   static_assert(requires { T::Enum(); }, "store the id of an item whose class has no registry");
@@ -179,15 +179,15 @@ struct FieldTypeOf<const T*> {
       [](const void* item) -> const std::string& { return static_cast<const T*>(item)->Id(); }};
 };
 
-// The type of a member that is a record itself, and not a pointer to one.
+// Describes a member that is a record itself, and not a pointer to one.
 template <class T>
   requires requires(Fields<T> fields) { T::DeclareFields(fields); }
 struct FieldTypeOf<T> {
   static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &typeid(T), &FieldsOf<T>};
 };
 
-// Reads and clears a member that is a smart pointer. ObjectType uses these functions. Holder is the type of the
-// pointer, such as std::unique_ptr<T>.
+// The functions by which an ObjectType reads and clears a smart pointer. Holder is the type of this pointer, such as
+// std::unique_ptr<T>.
 template <class Holder>
 struct ObjectFieldType {
   using T = std::remove_cv_t<typename Holder::element_type>;
@@ -204,7 +204,7 @@ struct ObjectFieldType {
   }
   static void Clear(void* member) { *static_cast<Holder*>(member) = nullptr; }
 };
-// A record behind a std::unique_ptr. A copy gets a record of its own.
+// Describes a std::unique_ptr to a record. CopyValue also copies the record.
 template <class T>
 struct FieldTypeOf<std::unique_ptr<T>> {
   using Holder = std::unique_ptr<T>;
@@ -213,8 +213,8 @@ struct FieldTypeOf<std::unique_ptr<T>> {
                                    &ObjectFieldType<Holder>::Get,
                                    &ObjectFieldType<Holder>::Clear};
 };
-// A record behind a std::shared_ptr<const T>, or behind a class that derives from this pointer. Because such a record
-// never changes, a copy refers to the same one.
+// Describes a std::shared_ptr<const T> to a record, or a class that derives from such a pointer. CopyValue copies only
+// the pointer, because the record never changes.
 template <class Holder>
   requires std::is_base_of_v<std::shared_ptr<const typename Holder::element_type>, Holder> ||
            std::is_same_v<std::shared_ptr<const std::remove_cv_t<typename Holder::element_type>>, Holder>
@@ -224,7 +224,7 @@ struct FieldTypeOf<Holder> {
                                    &ObjectFieldType<Holder>::Get, &ObjectFieldType<Holder>::Clear};
 };
 
-// A std::vector, or a class that derives from one and adds no members.
+// Describes a std::vector, or a class that derives from one and adds no members.
 template <class List>
   requires std::is_base_of_v<std::vector<typename List::value_type>, List>
 struct FieldTypeOf<List> {

@@ -59,25 +59,26 @@ using FieldList = std::vector<Field>;
 void AddField(FieldList& list, std::string_view name, std::size_t offset, const FieldType& type,
               std::shared_ptr<const void> defaultValue = nullptr);
 
-// Returns a copy of the value, to which Field::Default can point.
+// Returns a copy of the value, in the form in which a Field stores its default.
 template <class Member>
 std::shared_ptr<const void> FieldDefault(Member value) {
-  // A null pointer isn't used as a default, because the record may need the object to which it should point. So JSON
-  // that leaves out this field is reported as a mistake.
+  // A null pointer doesn't count as a default: the record may need an object there, so JSON has to name one.
   if constexpr (requires { typename Member::element_type; }) {
     if (!value) return nullptr;
   }
   return std::make_shared<const Member>(std::move(value));
 }
 
-// Each DeclareFields gets a Fields<T> as its argument. Calling it adds a member of T to the list of fields.
+// The argument of DeclareFields. Each call, such as fields("icon", &Counter::Icon), adds a member of T to the list of
+// fields.
 template <class T>
 class Fields {
  public:
   // Adds the fields to `list`. `base` is the distance in bytes from the start of the whole record to the part that
   // belongs to T.
   explicit Fields(FieldList& list, std::size_t base = 0) : _list(&list), _base(base) {}
-  // Lets a derived class pass its Fields on to the DeclareFields of its base class T.
+  // Turns the Fields of a derived class into those of its base class T. So the derived class can call
+  // T::DeclareFields(fields).
   template <class Derived>
     requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
   Fields(const Fields<Derived>& fields) : _list(fields._list), _base(fields._base + BaseOffset<Derived>()) {}
@@ -103,8 +104,8 @@ class Fields {
     static_assert(sizeof member == sizeof(std::size_t));
     return _base + std::bit_cast<std::size_t>(member);
   }
-  // Returns how many bytes after the start of a Derived the part that belongs to its base class T begins. For this, no
-  // Derived has to exist: a cast to the base class only adds this distance to the address.
+  // Returns how many bytes lie between the start of a Derived and the part of it that belongs to its base class T. No
+  // Derived has to exist for this: a cast from one class to the other adds the same distance to any address.
   template <class Derived>
   static std::size_t BaseOffset() {
     static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");
@@ -129,7 +130,9 @@ std::string_view StoredName() {
   return name;
 }
 
-// Can be used in place of a function DeclareFields. Lists the given members, each under its own name.
+// A shorter way to write DeclareFields. Lists the members, and each is stored under its own name:
+//
+//   static constexpr Framework::Members<&Biome::NameTerm, &Biome::Icon> DeclareFields;
 template <auto... Listed>
 struct Members {
   template <class T>
@@ -137,7 +140,9 @@ struct Members {
     (fields(StoredName<Listed>(), Listed), ...);
   }
 };
-// Can be used in place of a function DeclareFields. Lists the fields of the base class, and then the given members.
+// Does the same as Members, but first lists the fields of the base class:
+//
+//   static constexpr Framework::MembersAfter<DataAsset, &Biome::NameTerm, &Biome::Icon> DeclareFields;
 template <class Base, auto... Listed>
 struct MembersAfter {
   template <class T>

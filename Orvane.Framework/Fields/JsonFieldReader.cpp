@@ -38,8 +38,8 @@ bool TryStore(const Json& json, void* value) {
 // {"or": {"requirements": [...]}}. Returns true if the JSON is such a value.
 bool IsValueOfOnlyField(const Field& field, const Json& json) {
   if (json.is_array()) {
-    // In JSON, a record can also be a list of all its fields. So [[1, 2]] is not the value of the only field, but a
-    // list that contains this value: [1, 2].
+    // A record can also be written as a list of its fields. So [[1, 2]] is such a list, and the only field has the
+    // value [1, 2]. But [1, 2] alone is the value itself.
     const bool isListOfFields = json.size() == 1 && json[0].is_array();
     return field.Type->Kind == FieldKind::List && !isListOfFields;
   }
@@ -188,8 +188,8 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
     return Read(json, *onlyField.Type, onlyField.In(shortForm->Make(value)));
   }
 
-  // Otherwise, the JSON names the class by its tag, and gives its fields: {"add": {...}}. If no field has to be given,
-  // the tag is enough: "add".
+  // The JSON names the class by its tag, and gives its fields: {"add": {...}}. If no field has to be given, the tag is
+  // enough: "add".
   const bool isOnlyTag = json.is_string();
   const bool isTagWithBody = json.is_object() && json.size() == 1;
   if (!isOnlyTag && !isTagWithBody) {
@@ -245,7 +245,7 @@ void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value
   for (const auto& [name, item] : json.items()) {
     Json key = name;
     if (!hasTextKeys) {
-      // In JSON, all keys are texts. So a number has to be read from the text "7".
+      // In JSON, all keys are texts. So if the keys of this map are numbers, the text "7" stands for the number 7.
       Json parsed = Json::parse(name, nullptr, /*allow_exceptions=*/false);
       if (!parsed.is_discarded()) key = std::move(parsed);
     }
@@ -253,8 +253,8 @@ void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value
   }
 }
 
-// Adds an entry to a map. `keyPlace` and `itemPlace` say where in the JSON map the key and the item stand, such as
-// "energy". A problem that is reported there names this place: "/counters/energy: expected ...".
+// Reads a key and its item, and adds them to a map. `keyPlace` and `itemPlace` say where the two stand in the JSON,
+// because each reported problem begins with its place: "/counters/energy: expected ...".
 void JsonFieldReader::ReadEntry(const MapType& type, void* map, std::string_view keyPlace, const Json& key,
                                 std::string_view itemPlace, const Json& item) {
   // readKey and readItem always return true. If they find a mistake, it is reported, and reading goes on.

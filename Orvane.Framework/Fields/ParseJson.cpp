@@ -61,8 +61,8 @@ class BracketChecker {
       _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
       if (isFirstSuspect) _suspect = number;
     } else if (!isClosing && indentation < _leastIndentation) {
-      // Some lines above seemed to stand too far left. But this line stands even further left, and is still right for
-      // its brackets. So no bracket is missing above: the author only indents some lines in another way.
+      // An earlier line was suspected because it stands too far left. But this line stands even further left, and is
+      // correct. So the earlier one is only indented in an unusual way, and no bracket is missing above it.
       _suspect = 0;
     }
   }

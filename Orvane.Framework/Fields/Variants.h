@@ -32,8 +32,8 @@ struct Variant {
   std::string_view Tag;
   const std::type_info* Type;
   const FieldList& (*Fields)();
-  // Makes a new object. `holder` is a smart pointer, such as an AmountPointer, which then points to this object.
-  // Returns the object, so that its fields can be filled. Returns null for a Singleton, which has no fields.
+  // Makes a new object, and lets the smart pointer `holder` point to it. Returns the object, so that its fields can be
+  // filled, or null if it is a Singleton, which has no fields.
   void* (*Make)(void* holder);
   // Two variants can have the same tag. Then JSON calls one of them by this other name.
   std::string_view Alias = {};
@@ -41,11 +41,12 @@ struct Variant {
   std::string_view Name() const { return Alias.empty() ? Tag : Alias; }
 };
 
-// The variants of a base class. A pointer to the base class can point to an object of any of them.
+// All variants of a base class, such as CounterAmount and NowAmount for Amount. A pointer to an Amount can point to an
+// object of any of them.
 struct VariantList {
   const std::type_info* Base;
-  // Whether the object can be of several classes. If this is false, Items has only one class, and data doesn't say
-  // which class it is.
+  // True if the base class has declared variants. Otherwise, Items has only the base class itself, and data doesn't say
+  // which class an object has.
   bool IsFamily = false;
   std::vector<Variant> Items;
 
@@ -57,7 +58,7 @@ struct VariantList {
   const Variant* Find(std::string_view name) const;
 };
 
-// The base class of a variant T without fields. There is only one object of T, which all pointers share.
+// The base class of a variant that has no fields, such as NowAmount. All pointers to a NowAmount share one object.
 template <class T, class Base>
 struct Singleton : Base {
   static const std::shared_ptr<const T>& Instance() {
@@ -67,14 +68,14 @@ struct Singleton : Base {
   static void DeclareFields(Fields<T>) {}
 };
 
-// Makes an object of the class T, as Variant::Make describes. `holder` is a smart pointer of the type Holder, which
-// then points to the object. For other types of holders, specialise this struct.
+// Makes an object of the class T, and lets the smart pointer `holder` point to it. Returns the object, or null if it is
+// a Singleton. A Holder that doesn't work like a smart pointer needs its own specialisation of this struct.
 template <class Holder, class T>
 struct Maker {
   static void* Make(void* holder) {
     auto& pointer = *static_cast<Holder*>(holder);
-    // T is a singleton if T::Instance() returns a T. A class that derives from the singleton NowAmount also has an
-    // Instance(), but this returns a NowAmount. So the derived class is not a singleton.
+    // A class that derives from NowAmount inherits the function Instance(), which returns a NowAmount. So T is a
+    // Singleton only if T::Instance() returns a T.
     constexpr bool isSingleton =
         requires { requires std::is_same_v<std::remove_cvref_t<decltype(*T::Instance())>, T>; };
     constexpr bool isShared = requires(std::shared_ptr<T> made) { pointer = made; };
@@ -95,7 +96,7 @@ struct Maker {
   }
 };
 
-// Each function DeclareVariants gets a Variants as its argument, and calls Add for each class.
+// The argument of DeclareVariants. Each call of Add adds one class to the list of variants.
 template <class Holder>
 class Variants {
  public:
@@ -118,8 +119,8 @@ class Variants {
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
-    // The type of pointer in the argument of T::DeclareVariants. If the argument is a Variants<AmountPointer>, this is
-    // AmountPointer.
+    // Find out which class has declared T::DeclareVariants. If its argument is a Variants<AmountPointer>, then Declared
+    // is AmountPointer, and the function belongs to Amount.
     using Declared = decltype([]<class H>(void (*)(Variants<H>)) -> H {}(&T::DeclareVariants));
     if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
       static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");
@@ -129,8 +130,8 @@ constexpr bool DeclaresVariants() {
   return false;
 }
 
-// Returns the variants of T. A Holder, which is a smart pointer to a T, can point to an object of any of them. Only the
-// first call makes the list.
+// Returns the variants of T, such as CounterAmount and NowAmount for an Amount. If T has declared none, the list has
+// only T itself. Holder is the type of the pointer to such an object, here AmountPointer.
 template <class Holder, class T>
 const VariantList& VariantsOf() {
   static const VariantList list = [] {

@@ -57,7 +57,8 @@ struct FullAuthorizationInfo {
   std::string Metadata;
 };
 
-// Returns a message as JSON. It can be any of the types above, an AuthorizationInfo, or a list of bindings.
+// Returns a message as JSON. T is one of the structs in this file, an AuthorizationInfo, or a std::vector of
+// BindingsResponseElements.
 template <class T>
 std::string WriteMessage(const T& message);
 

@@ -41,7 +41,7 @@ struct TestAuthorizationInfo {
   bool operator==(const TestAuthorizationInfo&) const = default;
 };
 
-// For tests: a sign-in that never has a user.
+// The same as TestAuthorizationInfo, but without a user: in JSON, "uid" is null.
 struct ErrorAuthorizationInfo {
   static constexpr std::string_view Social = "test";
   std::optional<std::string> Uid = std::nullopt;
@@ -94,7 +94,7 @@ struct GameCenterAuthorizationInfo {
   bool operator==(const GameCenterAuthorizationInfo&) const = default;
 };
 
-// Any one of the records above.
+// One way to sign in, with the token or the other data that proves who the player is.
 using AuthorizationInfo =
     std::variant<AppleSignInAuthorizationInfo, OrvaneIdAuthorizationInfo, TestAuthorizationInfo, ErrorAuthorizationInfo,
                  FacebookAuthorizationInfo, SteamAuthorizationInfo, GpgsAuthorizationInfo, GameCenterAuthorizationInfo>;

@@ -14,16 +14,16 @@ namespace {
 // that is a multiple of this size. So the address of an object tells in which block the object lies.
 constexpr std::size_t BlockSize = 2 * 1024 * 1024;
 
-// Each block counts its objects, and is freed when the count reaches 0. Changing the count is slow, because several
-// threads may do so at the same time. So the thread that fills a block doesn't count each new object there. Instead,
-// the count begins with this large number, which can't reach 0. When the block is full, FinishBlock corrects the count.
+// A block is freed when the count of its objects reaches 0. Counting each new object would be slow, because several
+// threads can change the count at the same time. So the count begins with this large number, and can't reach 0 while a
+// thread fills the block. When the block is full, FinishBlock replaces the number by how many objects were made.
 constexpr std::int64_t WhileFilling = std::int64_t{1} << 40;
 
 struct Block {
   std::atomic<std::int64_t> Count = WhileFilling;
 };
 
-// Lowers the block's count, and frees the block if the count is 0 then.
+// Lowers the count of objects in a block, and frees the block if none is left.
 void Subtract(Block* block, std::int64_t amount) {
   const std::int64_t before = block->Count.fetch_sub(amount, std::memory_order_acq_rel);
   if (before == amount) ::operator delete(block, std::align_val_t(BlockSize));

@@ -9,8 +9,9 @@ namespace Framework {
 
 // Reads MessagePack, a binary format like JSON, in which the game server answers and in which files are stored.
 //
-// MessagePack has several formats for numbers, and each always gives the same ValueKind: 5 becomes a Byte, and -5 an
-// Int. Callers rely on this, because numbers of different kinds are different keys of a map.
+// MessagePack can write the same number in several formats. The format decides which ValueKind the number gets: in the
+// shortest format, 5 becomes a Byte, and -5 an Int. Callers rely on this, because the Byte 5 and the Int 5 are
+// different keys of a map.
 struct MessagePackDecoder {
   // Returns the value at the start of the bytes, and ignores the bytes that follow it. Throws:
   // - an Error if the bytes end too early or are not MessagePack, if they have extension types, or if lists and maps

@@ -102,7 +102,7 @@ Bytes WriteMessagePack(const IValue& value) {
   return bytes;
 }
 
-// Returns a dictionary whose values are MessagePack already.
+// Returns a dictionary as MessagePack. The values in `pairs` are MessagePack already, so they are only copied.
 Bytes WriteMessagePack(const WrittenPairs& pairs) {
   Bytes bytes;
   WriteMapSize(bytes, pairs.size());

@@ -49,8 +49,8 @@ ISerializer<const T*> ReferenceSerializer(const Replication::Enum<T>& registry) 
 class Headers {
  public:
   std::uint8_t Count() const { return _count; }
-  // Returns the index for the next kind. Throws an OverflowError if there are 255 already, because the index is sent as
-  // one byte.
+  // Returns the index for the next kind of event. Throws an OverflowError if there are 255 kinds already, because the
+  // index is sent as one byte.
   std::uint8_t GetNextIndex() {
     if (_count == 255) throw OverflowError();
     return _count++;
@@ -67,7 +67,8 @@ struct CastHeader {
   ISerializer<T> Serializer;
 };
 
-// Handles one kind of event. `Arguments` are whatever the caller of Handlers::Handle passes on, besides the event.
+// Handles one kind of event. Whoever calls Handlers::Handle can pass further values to the handler. Arguments are the
+// types of these values.
 template <class... Arguments>
 class IHandler {
  public:

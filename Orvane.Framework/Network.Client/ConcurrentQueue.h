@@ -41,9 +41,10 @@ class ConcurrentQueue {
     _written = 1;
   }
 
-  // Returns whether the queue is empty. Only the taking thread may call IsEmpty and TryPop. Looking for new values
-  // slows down the adding thread. So IsEmpty does that only when all values that it found before have been taken.
+  // Returns whether the queue is empty. Only the thread that takes values may call IsEmpty and TryPop.
   bool IsEmpty() {
+    // Not all values that were found before have been taken. So there is no need to look for new ones, which would slow
+    // down the thread that adds them.
     if (_read < _seen) return false;
 
     // Once all items of a block are taken, more can only come in the next block.

@@ -262,7 +262,7 @@ void EnetHost::Execute(const Command& command) {
     return;
   }
 
-  // All other commands do nothing without a connection.
+  // Without a connection, there is nothing to end, and nobody to whom a packet could be sent.
   ENetPeer* const connection = command.Peer->Connection;
   if (!connection) return;
   if (command.What == Kind::Disconnect) {
@@ -376,12 +376,14 @@ void EnetHost::Wait() {
 
 // Sleeps until the main thread wakes this one, something arrives from the network, or it is time to look again.
 void EnetHost::Sleep(bool hasPeers, bool isResting) {
-  // While nothing is connected, only the main thread can give this one anything to do.
+  // While nothing is connected, only a command of the main thread gives this one anything to do. The command wakes it,
+  // so its sleep needs no time limit.
   constexpr int forever = -1;
   int milliseconds = forever;
   if (hasPeers) milliseconds = isResting ? QuietTime : _options.UpdateTime;
 
-  // After a failure, the socket may look as if something had arrived, and the thread would never sleep.
+  // After a failure, the socket may always look as if something had arrived, and the thread would never sleep. So the
+  // socket isn't watched until it works again.
   constexpr int noFile = -1;
   const bool listens = hasPeers && !_hasFailed;
   pollfd sources[] = {{_wakeup, POLLIN, 0}, {listens ? _host->socket : noFile, POLLIN, 0}};

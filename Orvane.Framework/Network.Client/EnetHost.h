@@ -34,7 +34,8 @@ struct EnetHostOptions {
 // it gives a command or asks for packets, so that a run of the game can be repeated exactly.
 class EnetHost final : public IHost {
  public:
-  // Creates a host that isn't running yet. Both threads read `now`.
+  // Creates a host that isn't running yet. Its network thread reads `now` too, so `now` must be safe to use on several
+  // threads.
   EnetHost(const EnetHostOptions& options, const INow& now);
   // Stops the host, and waits until its thread has ended.
   ~EnetHost() override;
@@ -69,8 +70,8 @@ class EnetHost final : public IHost {
   // arrived.
   void Flush();
 
-  // The network thread runs this function from its beginning to its end. It also runs all functions that are declared
-  // below.
+  // What the network thread does from its start to its end. The functions that are declared below run on this thread
+  // too.
   void Run();
   // Does everything that there is to do at the moment: first the commands, then the network.
   void Serve();

@@ -83,14 +83,15 @@ bool HasIPv6() {
 // IPv6 sockets write an IPv4 address behind these bytes: 127.0.0.1 becomes ::ffff:127.0.0.1.
 constexpr std::array<std::uint8_t, 12> MappedPrefix{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF};
 
-// Converts an address from ENet's form to the one that the system's functions use. A number from the table Addresses
-// stands for an IPv6 address. An IPv6 socket needs a prefix before IPv4 addresses: ::ffff:127.0.0.1.
+// Converts an address from ENet's form to the one that the system's functions use.
 sockaddr_storage ToSocketAddress(const ENetAddress& address) {
+  // ENet has no room for an IPv6 address, and uses a number in its place.
   if (AddressTable::IsNumberOfTable(address.host)) return Addresses().At(address.host).ToSocket(address.port);
 
   IpAddress result;
   auto octets = result.Octets.begin();
   if (HasIPv6()) {
+    // An IPv6 socket writes 127.0.0.1 as ::ffff:127.0.0.1.
     result.Family = AddressFamily::IPv6;
     const bool isAny = address.host == ENET_HOST_ANY;  // written as zeros only, in both families
     if (!isAny) octets = std::ranges::copy(MappedPrefix, octets).out;
@@ -103,9 +104,9 @@ socklen_t SizeOf(const sockaddr_storage& address) {
   return address.ss_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
 }
 
-// Converts the address of a packet's sender to ENet's form. There, a number from the table Addresses stands for an IPv6
-// address. Returns false if the sender has an IPv6 address that isn't in the table, or an IPv4 address that looks like
-// a number from the table.
+// Converts the address of a packet's sender to ENet's form. Returns false if ENet can't use the address: either it is
+// an IPv6 address that isn't in the table Addresses, or an IPv4 address such as 0.0.0.1, which ENet would take for an
+// IPv6 address.
 bool TryConvertSender(const sockaddr_storage& from, ENetAddress& to) {
   const IpAddress address = IpAddress::FromSocket(from);
   to.port = ntohs(reinterpret_cast<const sockaddr_in&>(from).sin_port);  // at the same place for both families

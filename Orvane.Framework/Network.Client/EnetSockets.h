@@ -19,10 +19,11 @@ namespace Framework {
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port);
 
 // Creates a host, which is ENet's word for a socket with all its connections. A server passes the `address` at which it
-// wants to be reached. A client passes null, and gets any free port. The host reaches IPv4 and IPv6 addresses, if the
-// system knows both. It ignores packets from IPv6 addresses that were never passed to ToEnetAddress.
+// wants to be reached. A client passes null, and gets any free port. Throws an error if the system doesn't know this
+// address family, or refuses the socket.
 //
-// Throws an error if the system doesn't know this address family, or refuses the socket.
+// The host reaches IPv4 and IPv6 addresses, if the system knows both. But it ignores packets from an IPv6 address that
+// was never passed to ToEnetAddress, because ENet has no number for this address.
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit);
 
@@ -39,7 +40,7 @@ inline constexpr int QuietTime = 100;
 // system's clock.
 extern std::atomic<std::uint32_t> EnetTime;
 
-// A single packet on its way to the system's network.
+// A packet that was given to the DatagramInterceptor instead of the system. Send gives it to the system.
 struct Datagram {
   ENetSocket Socket;
   ENetAddress Address;

@@ -38,8 +38,8 @@ Awaiter<IEither<std::int32_t, Unit>> NetworkPeer::Connect(const IpAddress& addre
 // Sends a request to the server, and waits for its answer. `encode` writes the packet with the request's number.
 template <class Encode>
 Awaiter<Reply> NetworkPeer::Send(Encode encode) {
-  // _pending must have an entry for each request's number, even if `encode` throws an error. So the entry is added
-  // before `encode` is called. As long as an entry has no promise, it counts as a request that has ended.
+  // If `encode` throws an error, the request is never sent. But its number is used up, and _pending must have an entry
+  // for each number. So the entry is added first, still without a promise, like that of a request that has ended.
   Pending& pending = _pending.emplace_back(ToInteger(_now.Get()) + _timeout, std::nullopt);
   const std::int32_t id = _nextId++;
   PacketData packet = encode(id);
@@ -132,7 +132,8 @@ void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> bod
   std::optional<Deferred<Reply>> promise = std::exchange(request.Promise, std::nullopt);
   if (!promise) return;  // the request was answered before
 
-  // A request that is answered stays in _pending until all before it are answered too.
+  // A request's number tells its position in _pending. So an answered request stays there until all before it are
+  // answered too.
   while (!_pending.empty() && !_pending.front().Promise) _pending.pop_front();
   promise->Complete(ReadReply(body, isAccepted));
 }

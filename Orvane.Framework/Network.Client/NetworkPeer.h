@@ -16,12 +16,14 @@
 
 namespace Framework {
 
-// Something that the server has sent without being asked, on channel 0. Answers to requests also come on this channel.
+// Something that the server has sent without being asked, on channel 0. It arrives in order with the answers to
+// requests.
 struct ReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;
 };
-// Something that the server has sent without being asked, on channel 1. Answers to requests never come on this channel.
+// Something that the server has sent without being asked, on channel 1. It may arrive earlier than an answer that was
+// sent before it.
 struct UnreliableReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;
@@ -47,7 +49,8 @@ class NetworkPeer {
   NetworkPeer(ITransportPeer& transport, const INow& now, std::int32_t timeout)
       : _transport(transport), _now(now), _timeout(timeout) {}
 
-  // Waits until the peer is connected. If that fails, Left is the reason; Transport.h lists them.
+  // Connects to a game server, and waits until that has worked or failed. If it has failed, the result is a Left with
+  // the reason, such as TimeoutReason. `startRtt` is a first guess at how long a packet and its answer take, or 0.
   Awaiter<IEither<std::int32_t, Unit>> Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt);
   void Disconnect() { _transport.Disconnect(); }
   void DisconnectNow() { _transport.DisconnectNow(); }
@@ -78,9 +81,9 @@ class NetworkPeer {
   void HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted);
   // Gives Connect its result, if anybody still waits for one.
   void CompleteConnect(IEither<std::int32_t, Unit> result);
-  // Ends all requests with "disconnect".
+  // Ends all requests. Whoever waits for them gets the error "disconnect".
   void FailAll();
-  // Ends the requests that have waited too long with "timeout".
+  // Ends the requests that have waited too long. Whoever waits for them gets the error "timeout".
   void CheckDeadlines();
   // Ends the oldest request with this error.
   void FailFirst(std::string_view error);

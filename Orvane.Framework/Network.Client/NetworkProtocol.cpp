@@ -37,7 +37,7 @@ PacketData NetworkProtocol::EncodeAuthorize(std::int32_t id, std::string_view de
   return PacketData(_stream.Written());
 }
 
-// Returns the packet of a request. Only the request that signs the player in has another packet.
+// Returns the packet of a request. The first request, which signs the player in, is written by EncodeAuthorize instead.
 PacketData NetworkProtocol::EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes) {
   WriteClientHeader(Client::Request, id);
   _stream.WriteByteArray(bytes);

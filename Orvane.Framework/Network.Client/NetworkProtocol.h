@@ -16,9 +16,9 @@
 // destroyed.
 namespace Framework {
 
-// What the server sends on channel 0. A RequestProtocolPacket comes without having been asked for. The others answer
-// the client's request with this Id: an AckProtocolPacket says that the server has accepted the request, and a
-// FailProtocolPacket that the server has refused it.
+// What the server sends on channel 0. The server sends a RequestProtocolPacket by itself. The other two are answers to
+// the client's request with the number Id: the server has accepted it (AckProtocolPacket) or refused it
+// (FailProtocolPacket).
 struct RequestProtocolPacket {
   std::span<const std::uint8_t> Bytes;
 };

@@ -71,21 +71,20 @@ void StateBase::Finish() {
     return;
   }
 
-  // A waiter can take the result without copying it if nobody else may still read it. So the coroutine, which doesn't
-  // need the result any more, now releases its reference. `hold` only keeps this object in memory until the end of this
-  // function, and doesn't count as a reader.
+  // The coroutine doesn't need the result any more, so its reference is released first. A single waiter can then take
+  // the result without copying it. `hold` keeps this object in memory until the end of this function.
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
-    // This coroutine returns an AwaitModelTask. So those who wait for it are destroyed, and the code that has just
-    // resumed it gets the error.
+    // The coroutine returns an AwaitModelTask, whose error goes to the code that has just resumed the coroutine. Those
+    // who wait for the result will never get one, so they are destroyed.
     Abandon();
     ThrowOperationError(_exception);
   }
   Complete();
 }
 
-// Calls the function once, when what this list waits for has happened.
+// Adds a callback to a list of waiters. It is called once, when the wait is over.
 void AddCallback(WaiterList& list, std::function<void()> callback) {
   if (callback) list.Add(*new Callback(std::move(callback)));
 }

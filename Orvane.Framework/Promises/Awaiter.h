@@ -36,8 +36,9 @@ namespace Framework {
 
 namespace Promises {
 
-// Throws an "async operation exception" that contains this error. It is used for operations whose error doesn't go to
-// those who wait, but to the code that has resumed or completed the operation.
+// If an operation fails, its error goes either to those who wait for it, or to the code that has resumed or completed
+// it. This function is for the second case: it throws the error inside another one, whose text is "async operation
+// exception".
 [[noreturn]] void ThrowOperationError(std::exception_ptr exception);
 
 // What the two sides of a promise share: who waits, and whether the promise is completed or has failed. State<T> adds
@@ -91,9 +92,9 @@ class StateBase : public Pooled, public Coroutine::Result {
 
   // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // Usually, if the coroutine fails, those who wait for it get the error. If this is true, the waiting coroutines are
-  // destroyed instead, and the code that has resumed the failed one gets the error. AwaitModelTask uses this
-  // (Orvane.Tools/).
+  // Says who gets the error if the coroutine fails. False: those who wait for it get the error. True: the code that has
+  // resumed the coroutine gets the error, and those who wait are destroyed. It is true for coroutines that return an
+  // AwaitModelTask.
   bool ThrowsWhenFinished = false;
 
  protected:
@@ -146,8 +147,7 @@ class StateRef {
 template <class T>
 class CoroutinePromise;
 
-// Calls the callback once, when the thing for which the waiters in the list wait has happened. If it will never happen,
-// the callback is never called.
+// Adds a callback to a list of waiters. It is called once, when the wait is over, and never if the list is abandoned.
 void AddCallback(WaiterList& list, std::function<void()> callback);
 // Reports the operation's error if it has failed, or as soon as it fails. Use it for an operation for which nobody
 // waits.
@@ -175,8 +175,8 @@ class [[nodiscard]] Awaiter {
     if constexpr (!std::is_void_v<T>) return *_state->Value;
   }
 
-  // Calls the callback when the promise is completed next, whether the operation has succeeded or failed. A completion
-  // before this call doesn't count.
+  // Calls the callback once, when the operation succeeds or fails. If that has happened before, the callback isn't
+  // called, unless the Deferred gives another result later.
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }
@@ -339,14 +339,16 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler);
 //   _tasks.Start(Load());   // Load may use `this` after each co_await
 class Tasks {
  public:
-  // Takes an operation that nobody waits for, and ends it together with this object. If the operation fails, its error
-  // goes to the ForgottenErrorHandler.
+  // Ends an operation when this object is destroyed. Nobody waits for this operation: if it fails, its error goes to
+  // the ForgottenErrorHandler.
   template <class T>
   void Start(Awaiter<T> awaiter) {
     Forget(Own(std::move(awaiter)));
   }
-  // Takes an operation that somebody waits for, and ends it together with this object. If the operation fails, its
-  // error goes to those who wait.
+  // Ends an operation when this object is destroyed, and returns it, so that somebody can wait for it. If it fails, its
+  // error goes to those who wait:
+  //
+  //   co_await _tasks.Own(Load());
   template <class T>
   Awaiter<T> Own(Awaiter<T> awaiter) {
     // There is nothing to end if the coroutine is over, or if the result doesn't come from a coroutine.

@@ -47,15 +47,19 @@ class CancellationSource {
 
   const CancellationToken& Token() const { return _token; }
   bool IsCancelled() const { return _token.IsCancelled(); }
-  // Cancels all waits that have this source's token. A coroutine that resumes by this may destroy this object.
+  // Cancels all waits that use this source's token. The waiting coroutines resume before Cancel returns, and one of
+  // them may destroy this object.
   void Cancel();
 
  private:
   CancellationToken _token;
 };
 
-// Waits until a list completes, such as the Waiters of an Awaiter. If the token is cancelled first, throws a
-// CancelledError.
+// Waits until an operation is over, but doesn't read its result:
+//
+//   co_await CancellableWait(operation.Waiters(), token);
+//
+// If the token is cancelled first, throws a CancelledError.
 class [[nodiscard]] CancellableWait {
  public:
   explicit CancellableWait(Promises::WaiterList& list, CancellationToken token = {})

@@ -4,8 +4,8 @@
 
 namespace Framework::Promises {
 
-// Moves all waiters from one list to another, which must be empty. In each list, the waiters are linked in a ring, with
-// an Ends between the last one and the first. `from` and `to` are the Ends of the two lists.
+// Moves all waiters from one list to another, which must be empty. The waiters of a list are linked in a ring. `from`
+// and `to` are links in the rings of the two lists: they lie between the last waiter and the first.
 void WaiterList::Move(Ends& from, Ends& to) {
   to._next = to._previous = &to;
   const bool isEmpty = from._next == &from;
@@ -81,9 +81,9 @@ void WaiterList::Abandon() {
 
 // Lets a waiting coroutine go on, until it waits again or ends.
 void Coroutine::Resume() {
-  // If the coroutine ends during resume(), it destroys itself, and `finished` then points to its result. Finish resumes
-  // those who wait for this result, and one of them may throw an error. Finish is called here, and not within resume(),
-  // so that the caller of this function gets this error.
+  // The coroutine may end in resume(). Then `finished` points to its result, and Finish resumes those who wait for it.
+  // One of them may throw an error, which must reach the caller of this function. That wouldn't be possible if resume()
+  // itself called Finish.
   Result* finished = nullptr;
   _finished = &finished;
   std::exchange(_handle, nullptr).resume();  // while the coroutine runs, _handle is null

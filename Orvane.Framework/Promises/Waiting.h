@@ -100,7 +100,7 @@ class WaiterList {
 // keep its coroutines in a list, and end them together.
 class Coroutine : private Waiter {
  public:
-  // The result of a coroutine. Finish is called after the coroutine's local variables have been destroyed.
+  // Keeps the result of a coroutine after the coroutine has ended. Finish gives the result to those who wait for it.
   class Result {
    public:
     virtual void Finish() = 0;
@@ -122,9 +122,9 @@ class Coroutine : private Waiter {
   Coroutine() = default;
   ~Coroutine() = default;
 
-  // C++ calls final_suspend after a coroutine's last line. Derived classes return a Last from it, which destroys the
-  // coroutine, and then resumes those who wait for its result. For this, derived classes also have a function
-  // TakeResult, which returns the result.
+  // Runs after a coroutine's last line. Destroys the coroutine, and then resumes those who wait for its result. A
+  // derived class returns a Last from its function final_suspend, and has a function TakeResult, which returns the
+  // result.
   struct Last {
     bool await_ready() const noexcept { return false; }
     template <class Promise>
@@ -137,8 +137,8 @@ class Coroutine : private Waiter {
       if (hasResumed) {
         *finished = result;  // Resume finishes it
       } else {
-        // The coroutine has never waited, so the call that started it hasn't returned yet. Nobody can be waiting for
-        // the result so far, and Finish resumes nobody.
+        // The coroutine has ended without waiting, so the call that started it hasn't returned yet. Nobody can wait for
+        // the result so far. Finish only marks it as complete.
         result->Finish();
       }
     }
@@ -167,8 +167,8 @@ class Coroutine : private Waiter {
 //   T await_resume() { ... }             // returns the result of co_await
 class CoroutineWaiter final : public Waiter {
  public:
-  // Makes the coroutine wait until the list completes. If the coroutine has been told to end, or if the list was
-  // abandoned, destroys the coroutine instead, and this waiter with it.
+  // Makes the coroutine wait in this list, until the list resumes it. If somebody has ended the coroutine before, or if
+  // the list was abandoned, destroys the coroutine instead, and this waiter with it.
   template <class Promise>
   void Suspend(std::coroutine_handle<Promise> handle, WaiterList& list) {
     _coroutine = &handle.promise();
@@ -179,8 +179,8 @@ class CoroutineWaiter final : public Waiter {
       list.Add(*this);
     }
   }
-  // Makes the coroutine wait for a second list too. It then resumes as soon as one of the two lists completes. Call
-  // Join before Suspend, and only with a list that was not abandoned.
+  // Makes the coroutine wait in a second list too. The coroutine resumes as soon as one of the two lists resumes it.
+  // Call Join before Suspend, and only with a list that was not abandoned.
   template <class Promise>
   void Join(std::coroutine_handle<Promise> handle, WaiterList& list) {
     _coroutine = &handle.promise();

@@ -10,8 +10,8 @@ CompositeData::~CompositeData() {
 }
 
 void CompositeData::AddElsewhere(const char* key, const IData& child) {
-  // Other records use a shared layout too. So this record first makes a copy of its own, and then adds the child to the
-  // copy.
+  // Other records use a shared layout too, and don't have this child. So this record first makes a copy of the layout,
+  // and adds the child there.
   if (_layout->IsShared) _layout = new RecordLayout(_layout->Places);
   const_cast<RecordLayout*>(_layout)->Places.push_back(Locate(key, child));
 }

@@ -103,8 +103,8 @@ class KeepRemoved {
   KeepRemoved(const KeepRemoved&) = delete;
   KeepRemoved& operator=(const KeepRemoved&) = delete;
 
-  // Keeps an item that was removed from a collection. The item is destroyed together with the KeepRemoved that was made
-  // first on this thread.
+  // Keeps an item that was removed from a collection. Functions further up the call stack may still use the item, so it
+  // is destroyed only with the outermost KeepRemoved, which was made first.
   void Take(std::unique_ptr<IData> node) { _outermost->_removed.push_back(std::move(node)); }
 
  private:

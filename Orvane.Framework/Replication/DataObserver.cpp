@@ -19,14 +19,13 @@ struct DataObserver::HandlerCall {
 };
 
 // Begins to watch a node and everything below it. Each value found there counts as a change, because it is new to the
-// observer. `moreChanges` is 1 if the node was just added to a list or dictionary, which is a change too. Otherwise, it
-// is 0.
+// observer. If the node was just added to a list or dictionary, that is one more change, and `moreChanges` is 1.
 void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf
 
-  // MarkChanged raises Changed only the first time. But if a handler calls CompleteChanges, the next call raises
-  // Changed again. A handler may also destroy this observer, and then call.Observer is null.
+  // Report the changes one by one. Usually, only the first one raises Changed. But if a handler calls CompleteChanges,
+  // the next one raises it again. If a handler destroys this observer, call.Observer is null, and the loop ends.
   HandlerCall call(*this);
   int changesLeft = _foundLeaves + moreChanges;
   while (changesLeft > 0 && call.Observer) {

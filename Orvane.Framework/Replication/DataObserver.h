@@ -23,18 +23,20 @@ class DataObserver {
   explicit DataObserver(IData& data) : _data(data) {}
   ~DataObserver() { AbandonCalls(); }
 
-  // Raised at once, inside the call that changes the tree. A handler may deactivate or destroy the observer.
+  // Raised when something changes in the node or below it, before the function that changes it has returned. A handler
+  // may deactivate or destroy the observer.
   Event<DataObserver&> Changed;
 
-  // Begins to watch the node. All values that exist already count as changes, so Changed is raised at once. If a
-  // handler calls CompleteChanges, Changed is raised again for the next of these values.
+  // Begins to watch the node. Each value that exists already counts as a change, so Changed is raised at once. If a
+  // handler calls CompleteChanges, Changed is raised again for the next value, and so on.
   void Activate();
   void Deactivate();
   // Ends the batch: the next change raises Changed again.
   void CompleteChanges() { _changed = false; }
   // Returns true if something has changed since CompleteChanges was last called.
   bool HasChanged() const { return _changed; }
-  // Returns true if any observer on this thread is calling its handlers right now.
+  // Returns true if any observer on this thread is calling its handlers right now. A function that handlers must not
+  // call can check this.
   static bool IsReporting() { return _runningCalls > 0; }
 
   // The nodes of the data tree call these functions, to tell the observer what there is to watch. A node with a single
@@ -51,24 +53,24 @@ class DataObserver {
   }
 
  private:
-  // Exists while an observer calls its handlers.
+  // Exists while the handlers are called. It notes whether one of them has deactivated or destroyed the observer.
   struct HandlerCall;
   static constinit thread_local int _runningCalls;  // how many of them there are on this thread
 
   void MarkChanged();
   // Begins to watch a node and everything below it. Each value found there counts as a change, because it is new to the
-  // observer. `moreChanges` is 1 if the node was just added to a collection, which is one more change, and 0 otherwise.
-  // Stops early if a handler deactivates or destroys the observer.
+  // observer. If the node was just added to a collection, that is one more change, and `moreChanges` is 1. Stops early
+  // if a handler deactivates or destroys the observer.
   void Attach(IData& node, int moreChanges);
-  // Called when the observer is deactivated or destroyed, perhaps by one of its own handlers. The functions that have
-  // called this handler then don't use the observer any more.
+  // Called when the observer is deactivated or destroyed. One of its own handlers may do this. The function that has
+  // called the handler then notices it, and stops using the observer.
   void AbandonCalls();
 
   IData& _data;
   bool _changed = false;
   int _foundLeaves = 0;
-  // The HandlerCall that was made last and still exists, or null. A handler can cause a further change, so there can be
-  // several, one within the other.
+  // The call of the handlers that runs at the moment, or null. A handler can cause another change, and then several
+  // calls run within each other. This is the innermost one.
   HandlerCall* _innermostCall = nullptr;
   std::vector<Subscription> _subscriptions;
 };

@@ -161,7 +161,7 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
     this->Enter(record, key);
   }
 
-  // Raised after an entry was added or removed.
+  // Removed is raised after the item was removed, so its handlers only get the key.
   Event<Key, TValue&> Added;
   Event<Key> Removed;
 

@@ -67,7 +67,6 @@ class ListData : public BaseListData {
     Enter(record, key);
   }
 
-  // Raised after an item was added.
   Event<T&> Added;
 
   T& Add() { return static_cast<T&>(AddItem()); }

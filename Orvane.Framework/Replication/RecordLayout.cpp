@@ -25,8 +25,8 @@ const RecordLayout* RecordLayout::With(Place place) const {
   const RecordLayout* const last = _last.load(std::memory_order_acquire);
   if (last && last->Places.back() == place) return last;
 
-  // All layouts that have been returned here so far. To find one, look up the layout with one child less (`this`) and
-  // the key of the new child, and then the child's distance from the record.
+  // All shared layouts. To find one, look up the layout that it extends (`this`), the key of its last child, and this
+  // child's distance from the record.
   struct Layouts {
     std::mutex Mutex;
     std::map<std::pair<const RecordLayout*, const char*>, std::map<std::intptr_t, const RecordLayout*>> Next;

@@ -46,8 +46,9 @@ class BinaryReadStream {
     value = bits != 0;
     return read;
   }
-  // Skips the next bits that are 0, and sets `count` to their number. If there are fewer than `limit`, also skips the 1
-  // that follows them. Otherwise, stops after `limit` zeros.
+  // Skips the next bits that are 0, but not more than `limit`, and sets `count` to their number. Then also skips the 1
+  // that ends them, unless the limit was reached. In a delta, each 0 stands for a child that hasn't changed, and a 1
+  // for the next one that has.
   bool TrySkipZeros(std::size_t& count, std::size_t limit) {
     const auto zeros = static_cast<std::size_t>(std::countr_zero(_slot));
     count = zeros < limit ? zeros : limit;
@@ -145,7 +146,7 @@ class BinaryReadStream {
   // Takes the next slot from the data. It has 64 bits, but the last one may have fewer. Returns false if none is left.
   bool TryLoadSlot(std::uint64_t& slot, int& bits);
   [[gnu::noinline]] bool TryLoadLastSlot(std::uint64_t& slot, int& bits);
-  // Reads the bytes of a text or an array, which lie behind the slots that were taken so far.
+  // Reads the bytes of a text or an array. In the data, they follow the current slot.
   bool TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size);
   // Gets more bytes from the source. Returns false if there are none.
   bool Refill();

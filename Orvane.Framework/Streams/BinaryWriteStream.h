@@ -60,8 +60,8 @@ class BinaryWriteStream {
   void WriteLong(std::int64_t value, std::int64_t minValue, std::int64_t maxValue) {
     WriteNumber(value, minValue, maxValue);
   }
-  // These functions write all bits of the number. To read it, also call the function without a range. The functions
-  // with a range use another format, even for the largest range.
+  // These functions write all bits of the number. Read it by the function without a range, such as TryReadInt(value).
+  // The functions with a range expect another format.
   void WriteByte(std::uint8_t value) { WriteBits(value, 8); }
   void WriteShort(std::int16_t value) { WriteBits(static_cast<std::uint16_t>(value), 16); }
   void WriteInt(std::int32_t value) { WriteBits(static_cast<std::uint32_t>(value), 32); }

@@ -12,8 +12,9 @@ namespace Framework {
 
 namespace Text {
 
-// Returns the name of the enumeration's member with this value, or nothing if there is none. The compiler writes a
-// value as "[Value = Color::Red]", but a number without a member as "[Value = (Color)7]".
+// Returns the name of the enumeration's member with this value, or nothing if there is none. The compiler puts the name
+// into the text __PRETTY_FUNCTION__, which ends with "[Value = Color::Red]" here, or with "[Value = (Color)7]" if no
+// member has the value 7.
 template <auto Value>
 constexpr std::string_view MemberName() {
   std::string_view text = __PRETTY_FUNCTION__;

@@ -69,8 +69,8 @@ std::size_t Utf16Length(std::string_view text) {
     length += isFirstOfCharacter;
     length += isFirstOfFour;
   }
-  // A valid text of three bytes has at least the length 1. A broken text gets at least this length, too. Otherwise, a
-  // broken text of any size could have the length 0.
+  // Every three bytes count as 1 at least, as in any valid text. Otherwise, a broken text of any size could have the
+  // length 0.
   return std::max(length, (text.size() + 2) / 3);
 }
 

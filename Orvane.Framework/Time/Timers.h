@@ -54,7 +54,8 @@ class Timers {
   // Starts a timer that ends at the time `ts`, in milliseconds as Now counts them. If that time has passed, the timer
   // ends at the next Update.
   Timer StartTimer(std::int64_t ts);
-  // Ends all timers that are due. A coroutine that resumes by this may destroy this object.
+  // Ends all timers that are due. The coroutines that wait for them resume before Update returns, and one of them may
+  // destroy this object.
   void Update();
 
  private:

@@ -39,8 +39,8 @@ std::errc Parse(std::string_view text, T& value) {
   }
 }
 
-// Converts a Float or a Double to a T. As a bool, 0 is false and other numbers are true. Only `smallest`, the smallest
-// number above 0 of this kind, is false too.
+// Converts a Float or a Double to a T. To become `true`, the number must differ from 0 by more than `smallest`, which
+// is the smallest positive Float or Double.
 template <class T>
 T FromNumber(double number, double smallest) {
   if constexpr (std::same_as<T, bool>) {
@@ -207,7 +207,7 @@ std::string IValue::ToString() const {
   return text;
 }
 
-// Appends the value to the text, as ToString describes.
+// Appends the value to the text, such as {"name":"Ann","scores":[3,5]}.
 void IValue::Print(std::string& text) const {
   const auto to = std::back_inserter(text);
   switch (_kind) {

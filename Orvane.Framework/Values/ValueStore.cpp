@@ -27,8 +27,8 @@ ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
   return Pointer(new (memory) ValueStore(capacity));
 }
 
-// Some values in this store may keep their texts and lists in other stores (see Own). These stores aren't needed any
-// more, so they are released.
+// Some values in this store may keep their texts and lists in other stores. These stores aren't needed any more, so
+// they are released.
 ValueStore::~ValueStore() {
   for (IValue& value : _owned) {
     const bool isElsewhere = value._store != this;  // values in this store hold no reference to it
@@ -43,8 +43,8 @@ void ValueStore::Destroy() {
 
 // Returns the value for which the store was made. From now on, the store belongs to this value and its copies.
 IValue ValueStore::Finish(Pointer store, IValue value) {
-  // If the value keeps its data in the store, the value now owns the store, and `release` keeps the pointer from
-  // freeing it. A plain number doesn't need the store, which is then freed at the end of this function.
+  // A text, list or map needs the store, and frees it later. So `release` takes the store away from the pointer, which
+  // would free it now. A plain number doesn't need the store, which is then freed at the end of this function.
   if (value._store) static_cast<void>(store.release());
   return value;
 }
@@ -72,14 +72,14 @@ void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t c
   new (at) IValue(kind, {.Items = pairs}, count, this);
 }
 
-// Enters the keys of a large map into its hash table. Throws a DuplicateKeyError if a key comes twice. In `pairs`, keys
-// and values alternate, and a slot of the table has the position of a value.
+// Enters the keys of a large map into its hash table, by which Find finds them fast. Throws a DuplicateKeyError if a
+// key comes twice.
 void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   std::fill_n(Table(pairs, count), SlotCount(count), 0);
   for (std::size_t i = 0; i < count; ++i) {
     std::uint32_t& slot = Slot(pairs, count, pairs[2 * i]);
     if (slot != 0) throw DuplicateKeyError();
-    slot = static_cast<std::uint32_t>(2 * i + 1);
+    slot = static_cast<std::uint32_t>(2 * i + 1);  // where the value lies in `pairs`, right behind its key
   }
 }
 

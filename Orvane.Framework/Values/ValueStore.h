@@ -63,8 +63,8 @@ class ValueStore {
   // Returns the value under a key of a map, or null if there is none.
   static const IValue* Find(const IValue& map, const IValue& key);
 
-  // Call this with items that were moved into this store, but may still keep their texts and lists in other stores.
-  // Those stores then exist at least as long as this one.
+  // Items that were moved into this store may still keep their texts and lists in other stores. Own makes these stores
+  // exist at least as long as this one.
   void Own(std::span<IValue> items) { _owned = items; }
   // Returns the finished value. From now on, the store exists as long as somebody uses this value or a copy of it.
   static IValue Finish(Pointer store, IValue value);

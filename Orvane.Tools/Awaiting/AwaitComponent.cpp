@@ -6,8 +6,7 @@ namespace Tools {
 
 // Ends the current wait. A coroutine that waits is ended too, and never resumes.
 void AwaitComponent::Dispose() {
-  // The model is taken out of the component before it is disposed, because a handler of Disposed may already create the
-  // next model.
+  // _waiter is emptied first, because Dispose may call code that begins the next wait in this component.
   const std::unique_ptr<IAsyncDispose> model = std::move(_waiter);
   if (model) model->Dispose();
 }

@@ -4,7 +4,7 @@
 
 namespace Tools {
 
-// If a coroutine still waits for this model, it is ended and never resumes.
+// Destroys the coroutines that still wait for the operation, because there will never be a result.
 IAsyncDispose::~IAsyncDispose() {
   if (!IsCompleted()) _state->Abandon();
   _state->Release();

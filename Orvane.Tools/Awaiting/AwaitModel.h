@@ -42,7 +42,8 @@ class IAsyncDispose {
 
   bool IsDisposed() const { return _isDisposed; }
   Framework::Promises::StateBase& State() const { return *_state; }
-  // Disposes the model, and throws an "async operation exception" with this error inside.
+  // Disposes the model, and throws the error to the caller, inside another error with the text "async operation
+  // exception".
   [[noreturn]] void Fail(std::exception_ptr error);
 
  private:
@@ -52,7 +53,8 @@ class IAsyncDispose {
 
 namespace Awaiting {
 
-// The type of the event Completed. It passes on the model's result, if there is one.
+// The type of BaseAsyncDisposeModel::Completed. The argument of this event is the result of the operation, if there is
+// one.
 template <class T>
 struct CompletedEvent {
   using Type = Framework::Event<const T&>;

@@ -28,8 +28,9 @@ namespace Awaiting {
 template <class T>
 class TaskPromise : public Framework::Promises::CoroutinePromise<T> {
  public:
-  // What a call of the coroutine returns at first. It turns into an AwaitModelTask when the coroutine waits for the
-  // first time, or ends. If the coroutine has thrown an error by then, the caller gets this error at once.
+  // When a coroutine is called, C++ first makes a Call. After the coroutine has run up to its first wait, C++ turns the
+  // Call into the AwaitModelTask that the caller gets. If the coroutine has failed by then, the caller gets its error
+  // instead.
   struct Call {
     Framework::Promises::StateRef<T> State;
 

@@ -74,7 +74,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
   Framework::Subscription _secondCompleted;
 };
 
-// A property, and the value that is waited for.
+// What WaitAllValues and WaitAnyValues wait for: that this property has this value.
 template <class T>
 struct PropertyAndValue {
   const Property<T>& Of;

@@ -9,8 +9,8 @@
 #include "Orvane.Tools/Reactive/Equality.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// Collections that call a trigger whenever an element is added or removed. With a DictionaryGroupController, a screen
-// can show each element until it is removed.
+// Collections that call a trigger whenever an element is added or removed. To show each element on a screen for as long
+// as it is in the collection, use a DictionaryGroupController.
 namespace Tools {
 
 // What all collections in this file have in common. The elements stand in the order in which they were added. If there
@@ -91,7 +91,7 @@ class EventList : public ICollectionUnitModels<T> {
   }
   bool Contains(const T& item) const { return this->Find(item) != this->end(); }
 
-  // Called after Added, and after Removed.
+  // Called each time after the trigger Added or Removed was called.
   Trigger Changed;
 };
 
@@ -140,7 +140,7 @@ class CollectionUnitModels2 : public ICollectionUnitModels<T> {
     this->_items.erase(this->_items.begin() + index);
     this->Removed.Call(std::move(model));
   }
-  // Calls Removed for each element, and removes all of them only after that.
+  // Calls Removed for each element. Meanwhile, all elements are still in the collection; they are removed at the end.
   void Clear() {
     for (std::size_t i = 0; i < this->Count(); ++i) this->Removed.Call((*this)[i]);
     _keys.clear();

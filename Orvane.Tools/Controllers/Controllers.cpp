@@ -34,7 +34,8 @@ void ControllersCollection::Clear() {
     throw Framework::InvalidOperationError("Call clear while activating type : " +
                                            Framework::FullTypeName(typeid(first)));
   }
-  // The collection is empty before the controllers are destroyed, which happens at the end of this function.
+  // The controllers are destroyed at the end of this function. If one of them uses the collection at that moment, the
+  // collection is already empty.
   const Controllers dropped = std::exchange(_controllers, {});
 }
 

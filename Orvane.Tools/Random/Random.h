@@ -25,8 +25,8 @@ class Random {
   std::uint64_t _state;
 };
 
-// Returns a random element of the list. Throws an IndexError if the list is empty. Instead of a Random, `random` can be
-// anything with a function Next like the one above.
+// Returns a random element of the list. Throws an IndexError if the list is empty. `random` is a Random, or anything
+// else with a function Next(end) that returns a number from 0 to end - 1.
 template <class Generator, class List>
 auto& GetRandom(Generator& random, List& list) {
   const auto index = static_cast<std::size_t>(random.Next(static_cast<int>(list.size())));

@@ -4,8 +4,8 @@
 
 namespace Tools::StateMachine {
 
-// Runs a state machine while it is active: in every frame, it looks whether another state follows, and it does what the
-// states say.
+// Runs a state machine while this controller is active: goes to the next state as soon as its condition is true, and
+// does what each state describes.
 template <class TState, class... Subjects>
 class StatMachineGroupController final : public IController {
  public:

@@ -16,7 +16,7 @@ class StateMachineModel {
   // Called when ForceSetState sets the state that the machine is already in.
   const Trigger1<TState>& StateWasForceSet() const { return _stateWasForceSet; }
 
-  // Changes the state. If the machine is already in this state, only its time starts again.
+  // Changes the state. If the machine is already in this state, only StateStartTs changes.
   void SetState(TState state, std::int64_t now) {
     _stateStartTs = now;
     _state.SetValue(state);
