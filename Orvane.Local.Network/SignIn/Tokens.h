@@ -44,7 +44,7 @@ struct SocialAuthorization {
   bool operator==(const SocialAuthorization&) const = default;
 };
 
-// Returns whether the player has signed in at another service, and that sign-in hasn't expired.
+// Returns whether this sign-in can still be used: whether there is one, and it hasn't expired.
 inline bool IsValid(const std::optional<SocialAuthorization>& authorization,
                     const Framework::INow& now = Framework::RealNow()) {
   return authorization &&
