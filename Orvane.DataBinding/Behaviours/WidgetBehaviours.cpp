@@ -293,7 +293,7 @@ const Engine::Register<
 template <class... Behaviours>
 BindingBehaviour* AddFirstFitting(Engine::Object& object) {
   BindingBehaviour* added = nullptr;
-  // The argument is always null: only its type is needed.
+  // Adds this behaviour if the object has the widget for it. The argument is null: it only says which behaviour to add.
   const auto addIfFitting = [&]<class Behaviour>(Behaviour*) {
     using Widget = std::remove_reference_t<decltype(std::declval<Behaviour>().Widget())>;
     if (PartOf<Widget>(object)) added = &object.Add<Behaviour>();

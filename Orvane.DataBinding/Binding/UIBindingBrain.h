@@ -45,8 +45,8 @@ class UIBindingBrain : public Engine::Component {
   void Dispose();
   bool IsInitialized() const { return _isInitialized; }
 
-  // Returns the model to which the view was last joined. Before that, returns the model that the JSON file gives under
-  // "Model" to set constants, or null if there is none.
+  // Returns the model to which the view is joined, or was joined last. If there was none yet, returns the model that
+  // the JSON file gives under "Model", or null if it gives none.
   DataBinding::ModelAsset* ModelAsset() const { return _bound ? _bound.Get() : _model.Get(); }
   bool HasModel() const { return ModelAsset() != nullptr; }
   // Returns the members for which the last Initialize found no object, except those that the JSON file lists under

@@ -51,9 +51,9 @@ class ReactivePropertyAsset {
     return _set.Listen(handler);
   }
 
-  // Returns whether the property has no value of its own yet. When a model is joined to a view, an empty property takes
-  // the value of its widget. Any other property gives its value to the widget. Numbers and bools are never empty. Texts
-  // and lists are empty until they are set.
+  // Returns whether the property has no value yet. If so, it gets the widget's value when the model is joined to a
+  // view. Otherwise, the widget gets the property's value. Numbers and bools always have a value. A text has one as
+  // soon as SetValue was called.
   bool IsEmpty() const {
     constexpr bool isReference = std::is_base_of_v<Engine::AnyRef, T>;
     constexpr bool isOptional = requires { _value.has_value(); };

@@ -68,8 +68,8 @@ class SnapshotElement : public StateElementBase {
   std::string StateName() const override { return Count() > 0 ? NameAt(Clamp(State())) : ""; }
   bool IsStatesExists() const override { return Count() > 0; }
   int GetStateIndex(std::string_view stateName) const override;
-  // These functions throw an IndexError if there is no snapshot with this name or index. Only the first one doesn't
-  // mind a wrong index: it takes the first snapshot if the index is too small, and the last one if it is too large.
+  // If the number is too small or too large, the first function uses the first or last state. The other functions throw
+  // an IndexError if there is no such state.
   void ApplyStateToTarget(int index) override { Apply(Checked(Clamp(index))); }
   void ApplyStateToTarget(std::string_view stateName) override { Apply(Checked(GetStateIndex(stateName))); }
   void TakeTargetToState(int index) override { Take(Checked(index)); }
@@ -86,16 +86,16 @@ class SnapshotElement : public StateElementBase {
   virtual void Take(std::size_t index) = 0;
 };
 
-// The base of snapshots. A snapshot holds the values that an element's target gets in one state. Each kind of snapshot
-// has two functions: Apply(target) gives the target the values of the snapshot, and Take(target) reads them from the
-// target.
+// The base of snapshots. A snapshot says how something looks in one state, for example which sprite an image shows.
+// Each kind of snapshot has a function Apply, which lets the image look like this, and a function Take, which stores
+// how the image looks now.
 struct StateInfo {
   std::string Name;
 
   static constexpr Framework::Members<&StateInfo::Name> DeclareFields{};
 };
 
-// An element that changes a TTarget. Its snapshots, one for each state, are of the type TStateInfo.
+// The base of elements that change a TTarget, such as an image. `States` says how the TTarget looks in each state.
 template <class TTarget, class TStateInfo>
 class StateElement : public SnapshotElement {
  public:
@@ -109,7 +109,7 @@ class StateElement : public SnapshotElement {
   }
   void SetTarget(TTarget* target) { _target = target; }
   TStateInfo& Current() { return States[Checked(State())]; }
-  // Returns the snapshot of the state with this name, or null if there is none.
+  // Returns how the target looks in the state with this name, or null if there is no such state.
   TStateInfo* GetState(std::string_view stateName) {
     const int index = GetStateIndex(stateName);
     return index < 0 ? nullptr : &States[Checked(index)];
@@ -133,7 +133,7 @@ class StateElement : public SnapshotElement {
  private:
   TTarget* FindTarget() {
     TTarget* const found = PartOf<TTarget>(Owner());
-    // An element is a component too. So if it works on any kind of component, it may find itself, which doesn't count.
+    // An element that can change any component may find itself here, because it is a component too. That doesn't count.
     const bool isThis = static_cast<const Engine::Entity*>(found) == this;
     return isThis ? nullptr : found;
   }
