@@ -256,7 +256,7 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   CompleteOnce(_ended);
 }
 
-// Goes on with the pause between two clips of a Radio, and plays the next clip when it is over.
+// Called in each frame of the pause between two clips of a Radio. Plays the next clip when the pause is over.
 void AudioElementModel::UpdateRadioPause(float deltaTime) {
   if (*_radioPauseLeft >= 0) {
     *_radioPauseLeft -= deltaTime;

@@ -44,7 +44,7 @@ class AudioSnapshotsModel {
   // the stronger its effect.
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);
   void RemoveAdditiveSnapshot(const SnapshotModel& snapshot);
-  // The functions above change the sound little by little. This one ends such a change at once.
+  // The functions above change the sound little by little. This one completes such a change at once.
   void ResetSnapshots() { RecalculateSnapshots(/*takesTime=*/false); }
 
  private:
