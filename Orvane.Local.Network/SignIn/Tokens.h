@@ -15,7 +15,7 @@
 //   AuthData              the grant: comes from the account service too, and is shown to the game server
 namespace Network {
 
-// The player's token at the account service.
+// The account service recognises the player by this token.
 struct ValidToken {
   std::string Key;
   SocialType Type = SocialType::Unknown;  // how the player has signed in
