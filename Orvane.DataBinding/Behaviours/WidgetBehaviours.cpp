@@ -185,7 +185,7 @@ class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
   std::vector<EnumValue> _enumValues;
 };
 
-// Lets the player type a text.
+// Shows a text of the model in an input field, and gives the model what the player types there.
 class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputField>, Engine::IInputValidator {
  public:
   void OnEnabled() override {
@@ -226,7 +226,8 @@ struct RectTransformToScrollRectContentViewBehaviour : WidgetBehaviour<Ref<Engin
 // The behaviours from here on raise commands. They listen to their widget from the beginning, whether they are enabled
 // or not.
 
-// Raises a command whenever the widget raises its event, and passes on the event's value.
+// Raises a command of the model whenever the widget raises `Event`, for example when the player moves a slider. The
+// command gets the event's value.
 template <class W, auto Event, class... T>
 class EventCallback : public WithWidget<CallbackBehaviour<T...>, W> {
  public:
@@ -286,10 +287,9 @@ const Engine::Register<
     InputFieldDeselectCallbackBehaviour, WholeSliderValueChangeCallbackBehaviour>
     classes;
 
-// Joins an object's widget to a member of the model. `Behaviours` are the classes that can do this, each for one kind
-// of widget. For example, a text is shown by an InputField or by a Text. Tries these classes in order: adds a behaviour
-// of the first class for which the object has the widget, and returns it. Returns null if the object has none of the
-// widgets.
+// Adds a behaviour that joins the object's widget to a member of the model, and returns it. Each of `Behaviours` needs
+// another widget, so the first one that fits is taken: a text of the model is shown by the object's InputField or, if
+// it has none, by its Text. Returns null if none fits.
 template <class... Behaviours>
 BindingBehaviour* AddFirstFitting(Engine::Object& object) {
   BindingBehaviour* added = nullptr;

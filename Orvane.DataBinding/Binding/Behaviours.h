@@ -29,7 +29,7 @@ class BindingBehaviour : public Engine::Component {
   bool IsUsual = false;  // true if a UIBindingBrain added it, and will remove it again
 
   const std::string& MemberName() const { return Member.empty() ? Name() : Member; }
-  // Separates the widget from the model.
+  // Separates the widget from the model: neither of them changes the other any more.
   void Disconnect();
 
   static void DeclareFields(Framework::Fields<BindingBehaviour> fields);

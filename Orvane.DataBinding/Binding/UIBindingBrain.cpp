@@ -43,7 +43,7 @@ struct ViewParts {
 // Joins one member of a model, that is, a property or a command, to the widgets that show or raise it.
 class MemberBinder {
  public:
-  // Bind adds each behaviour that it connects to the list `connected`, so that it can be disconnected later.
+  // Bind adds each behaviour that it connects to the list `connected`, so that all of them can be disconnected later.
   MemberBinder(ModelAsset& model, std::string_view name, const MemberType& type, void* member,
                std::vector<Ref<BindingBehaviour>>& connected)
       : _model(model), _name(name), _type(type), _member(member), _connected(connected) {}
@@ -139,7 +139,7 @@ void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
   }
 }
 
-// Separates the view from its model.
+// Separates the view from its model: neither of them changes the other any more.
 void UIBindingBrain::Dispose() {
   for (const Ref<BindingBehaviour>& behaviour : std::exchange(_connected, {})) {
     if (!behaviour) continue;

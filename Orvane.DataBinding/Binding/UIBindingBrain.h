@@ -41,7 +41,8 @@ class UIBindingBrain : public Engine::Component {
   // Joins the view to the model. Throws an InvalidOperationError if the view is already joined to a model. Logs an
   // error for each behaviour that names a member which doesn't exist or is of another type.
   void Initialize(DataBinding::ModelAsset& model);
-  // Separates the view from its model. Afterwards, Initialize can be called again.
+  // Separates the view from its model: neither of them changes the other any more. Afterwards, Initialize can join the
+  // view to another model.
   void Dispose();
   bool IsInitialized() const { return _isInitialized; }
 

@@ -24,9 +24,9 @@ bool IsLayerRecursive(const Engine::Object& object, int layer);
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel);
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor);
 void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color);
-// Multiplies the whole part of `colorChannel` by `startAccuracy`, and leaves out the zeros at the end: for 12.7 and
-// 100, the product is 1200, and the result is 12. `accuracy` becomes `startAccuracy`, divided by 10 for each of these
-// zeros: here, it is 1. The game doesn't use this yet.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and leaves out the zeros at the end. For 12.7 and
+// 100, the product is 1200, so this returns 12. `accuracy` becomes 1 here, because it is 100 divided by 10 for each
+// zero. The game doesn't use this yet.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy);
 
 inline Engine::Vector3 ToVector3(const Engine::Color& color) {

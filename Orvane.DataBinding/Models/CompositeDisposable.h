@@ -50,11 +50,11 @@ class CompositeDisposable {
     listener->Subscription = source.Listen(Framework::On(*listener));
     return Hold(listener);
   }
-  // Destroys one item, which ends a subscription. Returns false if the item was destroyed before.
+  // Destroys one item, such as a subscription. Returns false if the item was destroyed before.
   bool Remove(Key key);
-  // Destroys all items, which ends their subscriptions. New items can be added afterwards.
+  // Destroys all items, so that all subscriptions end. New items can be added afterwards.
   void Clear();
-  // Destroys all items, which ends their subscriptions. Items that are added later are destroyed at once.
+  // Destroys all items, so that all subscriptions end. Items that are added later are destroyed at once.
   void Dispose();
 
   std::size_t Count() const { return _items.size(); }

@@ -28,8 +28,7 @@ void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const 
   }
 }
 
-// Makes a new model. If `authored` isn't null, it is a model that a JSON file describes, and the new one gets its
-// constants.
+// Makes a new model. `authored` is a model that a JSON file describes, or null. The new model gets its constants.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored) {
   if (authored && typeid(*authored) != itsClass.Type()) throw Framework::InvalidCastError();
   std::unique_ptr<ModelAsset> model = itsClass.Make<ModelAsset>();

@@ -50,8 +50,8 @@ class ModelAsset : public Engine::DataAsset {
   const Engine::Class* _class = nullptr;
 };
 
-// Makes a new model. If `authored` isn't null, it is a model that a JSON file describes, and the new one gets its
-// constants. Throws an InvalidCastError if `authored` is of another class.
+// Makes a new model. `authored` is a model that a JSON file describes, or null. The new model gets its constants.
+// Throws an InvalidCastError if `authored` is of another class.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored);
 template <class T>
 std::unique_ptr<T> MakeModel(const ModelAsset* authored = nullptr) {

@@ -149,7 +149,7 @@ class StateElement : public SnapshotElement {
   Ref<TTarget> _target;
 };
 
-// Shows one object for each state, and passes the state on to other elements.
+// Shows another object in each state, such as a lock or a gift, and switches other elements to the same state.
 class StateGroup : public StateElementBase {
  public:
   // The object that is shown in each state. A state may have none. The objects' names are also the names of the states.

@@ -20,8 +20,8 @@
 //   "StateImage": ["🔒", "🎁"]        "StateRectTransform": ["top 200x80", "top 400x80"]
 namespace DataBinding {
 
-// A JSON file may leave out the name of a snapshot's first field: ["🔒", "🎁"]. So that this is the sprite, and not the
-// name of the state, the fields of the base class come last.
+// In a JSON file, ["🔒", "🎁"] gives only the first field of each snapshot. This has to be the sprite, and not the name
+// of the state. So the fields of the base class come last.
 template <class Base, auto... Own>
 struct OwnFirst {
   template <class T>
