@@ -59,7 +59,7 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 AudioElementModel::~AudioElementModel() = default;
 
 // Called once the sound is loaded. Plays it if its description says that it starts by itself, or if Data.StartAutoLoad
-// is set. The parameters are the old and the new value of IsLoaded, and aren't needed.
+// is set.
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
 
