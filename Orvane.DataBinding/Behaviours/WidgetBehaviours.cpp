@@ -121,8 +121,8 @@ struct EnumToStateGroupViewBehaviour : WidgetBehaviour<EnumValue, StateElementBa
   void UpdateValue(const EnumValue& value) override { Widget().SetState(value.Number()); }
 };
 
-// The base of behaviours for widgets that the player can change, such as an input field. When the player changes the
-// widget, the property gets the new value. These behaviours listen to the widget while they are enabled.
+// The base of behaviours for widgets that the player can change, such as an input field. When the player does so, the
+// property gets the new value.
 
 template <class T, class W>
 class TwoWay : public WidgetBehaviour<T, W> {
@@ -199,8 +199,8 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
     if (_widget) _widget->RemoveValidator(*this);
   }
   void UpdateValue(const std::string& value) override {
-    // What the player types goes to the property, and from there it comes back here. The widget already has this text
-    // then. It must not be set again while the player is typing.
+    // When the player types, the property gets the new text, and this function is then called with it. The widget shows
+    // this text already, so it mustn't be set again.
     if (Widget().Value() != value) Widget().SetText(value);
   }
 
@@ -223,8 +223,7 @@ struct RectTransformToScrollRectContentViewBehaviour : WidgetBehaviour<Ref<Engin
   void UpdateValue(const Ref<Engine::Rectangle>& value) override { Widget().SetContent(value.Get()); }
 };
 
-// The behaviours from here on raise commands. They listen to their widget from the beginning, whether they are enabled
-// or not.
+// The behaviours from here on raise a command of the model when the player uses the widget, such as a button.
 
 // Raises a command of the model whenever the widget raises `Event`, for example when the player moves a slider. The
 // command gets the event's value.

@@ -50,7 +50,7 @@ class ViewBehaviour : public BindingBehaviour {
   // Called if the model hasn't given the property a value yet. The property then gets the value that this function
   // returns, such as the colour that the image has already. If it returns nothing, the property stays empty.
   virtual std::optional<T> StartValue() { return std::nullopt; }
-  // Shows the value.
+  // Called with each new value of the property, to show it in the widget.
   virtual void UpdateValue(const T& value) = 0;
 
   void Connect(ReactivePropertyAsset<T>& property, const Engine::Entity& model) {
@@ -133,8 +133,8 @@ class WithWidget : public Base {
 template <class T, class W>
 using WidgetBehaviour = WithWidget<ViewBehaviour<T>, W>;
 
-// Lets code use a part of the view, such as a scroll view: sets a property of the model to a reference to this part. A
-// JSON file needs this behaviour only if the part's object and the property have different names.
+// Lets code use a part of the view, such as a scroll view: a property of the model then refers to this part. A JSON
+// file needs this behaviour only if the part's object and the property have different names.
 template <class T>
 class HolderBehaviour : public WidgetBehaviour<Ref<T>, T> {
  public:

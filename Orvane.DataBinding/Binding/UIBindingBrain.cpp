@@ -131,8 +131,7 @@ void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
     if (!isBound && !isUnused) _unbound.emplace_back(name);
   });
 
-  // Each behaviour that was connected has been taken out of the list. The behaviours that are left name members that
-  // don't exist.
+  // The behaviours that are still in this list name members that the model doesn't have.
   for (const Ref<BindingBehaviour>& left : view.Behaviours) {
     if (!left) continue;
     Engine::Log::Error(fmt::format("{}: {} has no member \"{}\".", ToText(*left), model.Name(), left->MemberName()));

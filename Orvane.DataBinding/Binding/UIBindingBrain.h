@@ -50,8 +50,8 @@ class UIBindingBrain : public Engine::Component {
   // the JSON file gives under "Model", or null if it gives none.
   DataBinding::ModelAsset* ModelAsset() const { return _bound ? _bound.Get() : _model.Get(); }
   bool HasModel() const { return ModelAsset() != nullptr; }
-  // Returns the members for which the last Initialize found no object, except those that the JSON file lists under
-  // "Unused".
+  // Returns the members for which the last Initialize found no object in the view, so that a test can report them.
+  // Leaves out those that the JSON file lists under "Unused".
   const std::vector<std::string>& UnboundMembers() const { return _unbound; }
 
   void OnDestroyed() override { Dispose(); }

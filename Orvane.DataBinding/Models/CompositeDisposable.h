@@ -42,8 +42,8 @@ class CompositeDisposable {
   Key Add(T item) {
     return Hold(std::make_shared<T>(std::move(item)));
   }
-  // Calls `call` with each new value of a property, command or event. This ends when the returned key is passed to
-  // Remove, or when this collection is cleared. `call` itself may clear the collection.
+  // Calls `call` with each new value of a property, command or event, until the returned key is passed to Remove or
+  // this collection is cleared.
   template <class Source, class Call>
   Key Listen(Source& source, Call call) {
     const auto listener = std::make_shared<Listener<Call>>(std::move(call));

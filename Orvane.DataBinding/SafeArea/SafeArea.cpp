@@ -150,9 +150,8 @@ void SafeAreaAdjuster::Adjust() {
   }
 }
 
-// Unsafe areas are measured in pixels, and rectangles in units of the canvas. Returns how many units a pixel has: 0.5
-// if the canvas is 540 units wide on a screen of 1080 pixels. For areas at the top or bottom, compares the heights
-// instead. Returns 1 if ExactMode is off.
+// Returns how many units of the canvas a pixel has: 0.5 if the canvas is 540 units wide on a screen of 1080 pixels.
+// This is needed because unsafe areas are measured in pixels, and rectangles in units. Returns 1 if ExactMode is off.
 float SafeAreaAdjuster::UnitsPerPixel(UnsafeArea area) const {
   using enum UnsafeArea;
   const bool isHeight = area == TopArea || area == BottomArea || area == TightTopArea || area == TightBottomArea;

@@ -44,8 +44,8 @@ enum class UnsafeArea {
   TightRightArea
 };
 
-// Measures the unsafe areas. The static functions can be used even if no object has this component. The component also
-// notices when the screen is turned or changes its size, and can replace the areas that certain phones report.
+// Measures the unsafe areas of the screen. If an object has this component, they are measured again whenever the screen
+// is turned or changes its size.
 class SafeAreaUtility : public Engine::Component {
  public:
   std::vector<Ref<SafeAreaDevice>> DeviceOverrides;

@@ -45,9 +45,9 @@ class DataBindingUIManager {
 
   ~DataBindingUIManager() { Dispose(); }
 
-  // Makes this the current manager, and then calls `makeSingletons` to create all view models that are the only one of
-  // their class. Throws an InvalidOperationError if there is a current manager already. Throws a DuplicateKeyError if
-  // SingletonViewModelsData or MultipleViewModelsData has the same class of model twice.
+  // Makes this the current manager, and calls `makeSingletons`, which creates the view models that exist only once.
+  // Throws an InvalidOperationError if there is a current manager already, and a DuplicateKeyError if one of the lists
+  // above has the same class of model twice.
   void Initialize(std::function<Engine::Camera&()> mainCamera, Framework::FunctionRef<Singletons()> makeSingletons);
   // Destroys the views of all view models, and the singletons themselves.
   void Dispose();

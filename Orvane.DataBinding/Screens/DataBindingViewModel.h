@@ -45,9 +45,8 @@ class DataBindingViewModel {
   void HideInstantly();
 
  protected:
-  // `modelClass` is the class of the model that this view model shows. DataBindingUIManager knows from what template
-  // the view is made, and what constants the JSON file sets in the model. Throws a KeyNotFoundError if the manager has
-  // no entry for this class.
+  // `modelClass` is the class of the model that this view model shows. Throws a KeyNotFoundError if
+  // DataBindingUIManager doesn't know from what template the view for this class is made.
   DataBindingViewModel(const Engine::Class& modelClass, bool isSingleton);
 
   virtual IDataBindingViewAnimation* ViewAnimation() const { return nullptr; }

@@ -35,8 +35,8 @@ class StateElementBase : public Engine::Component {
   virtual bool IsStatesExists() const = 0;
   // Returns the number of the state with this name, or -1 if there is none.
   virtual int GetStateIndex(std::string_view stateName) const = 0;
-  // ApplyStateToTarget shows how a state looks, but State() stays as it is. TakeTargetToState does the reverse: from
-  // now on, the state looks as the target looks at this moment.
+  // ApplyStateToTarget shows how a state looks, without switching to it. TakeTargetToState does the reverse: it stores
+  // how the target looks now as the look of this state.
   virtual void ApplyStateToTarget(int index) = 0;
   virtual void ApplyStateToTarget(std::string_view stateName) = 0;
   virtual void TakeTargetToState(int index) = 0;
@@ -56,9 +56,8 @@ class StateElementBase : public Engine::Component {
   int _state = 0;
 };
 
-// The base of all elements. An element has a snapshot for each state: the values that its target, such as an image,
-// gets in this state. This class finds a snapshot by its name or index. The derived classes say which values a snapshot
-// has.
+// The base of all elements. An element changes how something looks, such as an image. For each state, it has a
+// snapshot: the values that the image gets in this state.
 class SnapshotElement : public StateElementBase {
  public:
   // Switches the element to this state. Throws an IndexError if the element has no snapshots.
