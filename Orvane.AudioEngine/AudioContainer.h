@@ -43,7 +43,8 @@ class AudioListenerComponent : public Engine::Component {
   Engine::Ref<Engine::Object> _follow;
 };
 
-// The pool of audio sources and the listener, as BaseAudioModel needs them.
+// Holds the two components in the scene that a BaseAudioModel needs: one lends audio sources, and the other says where
+// the player's ears are.
 struct AudioContainer : Engine::Component {
   Engine::Ref<AudioSourcePoolComponent> Pool;
   Engine::Ref<AudioListenerComponent> Listener;

@@ -16,8 +16,7 @@ using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 // A Radio is a sound that plays one random clip after the other. Returns the clips from which it may choose the next
 // one: those that it hasn't played lately. If it has played all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
-  // A clip that the sound's JSON file lists twice usually becomes a single candidate. It becomes two if
-  // `avoidRepeatingCount` isn't less than the number of clips.
+  // If `countsOnce` is true, a clip that the sound's JSON file lists twice isn't chosen more often than the others.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {
@@ -60,7 +59,7 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 AudioElementModel::~AudioElementModel() = default;
 
 // Called once the sound is loaded. Plays it if its description says that it starts by itself, or if Data.StartAutoLoad
-// is set. The parameters are the old and the new value of IsLoaded, and aren't needed.
+// is set.
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
 
@@ -228,8 +227,8 @@ void AudioElementModel::Update(float deltaTime) {
 
 // Called in each frame while the sound plays. Notices when its clip has ended, and decides what comes next.
 void AudioElementModel::UpdateStarted(float deltaTime) {
-  // Data.Duration can limit how long the sound plays: it counts down the seconds, and the sound is stopped when it
-  // falls below 0. A sound that may play to its end has a Duration of 0 from the beginning.
+  // If Data.Duration was set, it counts down the seconds that are left, and the sound stops when it falls below 0. If
+  // it wasn't set, it is 0, and the sound plays to its end.
   if (Data.Duration < 0) StopAndDrop();
   if (Data.Duration > 0) Data.Duration -= deltaTime;
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;
@@ -246,8 +245,8 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
     if (Data.EnableAutoStop && !IsRadio()) Data.State = AudioState::StopAndRemove;
   }
 
-  // This calls the listeners of IsEnded. One of them may call Play, which resets _radioPauseLeft. So _radioPauseLeft is
-  // only read afterwards.
+  // A listener of IsEnded may call Play, which starts the sound again and resets _radioPauseLeft. So read
+  // _radioPauseLeft only after this call.
   Data.IsEnded.SetValue(true);
   const bool isWithoutPause = _radioPauseLeft == 0.f;
   if (isWithoutPause) {
@@ -257,7 +256,7 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   CompleteOnce(_ended);
 }
 
-// Goes on with the pause between two clips of a Radio, and plays the next clip when it is over.
+// Called in each frame of the pause between two clips of a Radio. Plays the next clip when the pause is over.
 void AudioElementModel::UpdateRadioPause(float deltaTime) {
   if (*_radioPauseLeft >= 0) {
     *_radioPauseLeft -= deltaTime;

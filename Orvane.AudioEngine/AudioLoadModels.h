@@ -61,7 +61,7 @@ class AudioLoadModels {
   // Begins to load the sound, unless it is loading or loaded already. The sound stays loaded as long as somebody keeps
   // the returned pointer.
   std::shared_ptr<AudioLoadModel> Load(std::string_view key);
-  // Returns how many pointers to this sound there are.
+  // Returns how many objects keep this sound loaded. When there are none left, the sound is unloaded.
   long UseCount(std::string_view key) const;
 
  private:

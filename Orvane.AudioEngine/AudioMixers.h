@@ -14,7 +14,7 @@ class AudioMixersModel {
   Tools::Property<float>& MusicVolume() { return Volume(AudioElementType::Music); }
   Tools::Property<float>& SoundVolume() { return Volume(AudioElementType::Sound); }
   Tools::Property<float>& VoiceVolume() { return Volume(AudioElementType::Voice); }
-  // Sets the volume as settings have it: from 0 to 100.
+  // Sets the volume of a channel in percent, from 0 to 100.
   void ChangeGroupVolume(AudioElementType type, float volume) { Volume(type).SetValue(volume * 0.01f); }
 
  private:

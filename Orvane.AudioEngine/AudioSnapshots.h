@@ -28,8 +28,9 @@ class AudioSnapshotsModel {
  public:
   using SnapshotModel = Engine::AudioMixer::Share;
 
-  // The player begins with the default activity. This doesn't change the mixer yet. Throws a DuplicateKeyError if an
-  // activity is described twice, and a KeyNotFoundError if the default activity isn't described.
+  // `descriptions` says how the mixer has to sound during each activity of the player, and `defaultActivity` is the
+  // first activity. Doesn't change the mixer yet. Throws a DuplicateKeyError if two descriptions are for the same
+  // activity, and a KeyNotFoundError if none is for the default one.
   AudioSnapshotsModel(Engine::AudioMixer& mixer, const std::vector<AudioActivitySnapshotDescription>& descriptions,
                       int defaultActivity);
 
@@ -39,11 +40,11 @@ class AudioSnapshotsModel {
   // The description of an activity has two settings for the mixer, ActiveSnapshot and IdleSnapshot. This chooses one of
   // them.
   void ChangeState(AudioActivitySnapshotState state);
-  // Mixes another setting of the mixer into the present one. The higher its weight, the stronger its effect. If the
-  // same snapshot is added twice, only the first weight counts.
+  // Mixes another snapshot, which is a setting of the mixer with a name, into the present one. The higher its weight,
+  // the stronger its effect.
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);
   void RemoveAdditiveSnapshot(const SnapshotModel& snapshot);
-  // Changes the mixer to how it should sound now, at once and without a transition.
+  // The functions above change the sound little by little. This one completes such a change at once.
   void ResetSnapshots() { RecalculateSnapshots(/*takesTime=*/false); }
 
  private:

@@ -3,17 +3,17 @@
 #include "Orvane.AudioEngine/AudioElementModel.h"
 #include "Orvane.Tools/Controllers/Controllers.h"
 
-// A feature can have two sets of sounds, each with a controller that creates them:
+// Lets code play the sounds of a feature without asking whether they have been created. One controller creates the
+// feature's sounds, and another one may create a second set:
 //
-//   the first set    Play plays these sounds, but only while the first controller is active.
-//   the second set   PlayOther plays these sounds, but only while the second controller is active and the first isn't.
+//   Play        plays a sound of the first set, but only while the first controller is active.
+//   PlayOther   plays a sound of the second set, but only while the second controller is active and the first isn't.
 //
 // The game doesn't use this yet.
 namespace AudioCore {
 
-// Plays and stops the sounds of a feature. A feature can have two sets of sounds: Play and Stop are for the first set,
-// and PlayOther is for the second one. These functions do nothing while their set isn't in use. If both sets have been
-// created, only the first one is in use.
+// Plays and stops the sounds of a feature, but does nothing while they haven't been created. PlayOther is for a second
+// set of sounds, which is only heard while the first set doesn't exist.
 struct BaseAudioImplementModel {
   bool SoundsCreated = false;       // whether the first controller is active
   bool OtherSoundsCreated = false;  // whether the second one is
@@ -35,11 +35,11 @@ struct BaseAudioImplementModel {
   }
 };
 
-// The base class of both controllers.
+// The base of a controller that creates the sounds of a feature. While it is active, the BaseAudioImplementModel lets
+// these sounds be played.
 class BaseAudioImplementLoadController : public Tools::IController {
  public:
-  // This controller creates one of the two sets of sounds that a feature can have. Pass false as `isOut` for the first
-  // set, and true for the second one. The model may be null.
+  // `isOut` is true if this controller creates the second set of sounds, which PlayOther plays. `model` may be null.
   BaseAudioImplementLoadController(BaseAudioImplementModel* model, bool isOut) : _model(model), _isOut(isOut) {}
 
   void Activate() override {

@@ -121,8 +121,8 @@ struct EnumToStateGroupViewBehaviour : WidgetBehaviour<EnumValue, StateElementBa
   void UpdateValue(const EnumValue& value) override { Widget().SetState(value.Number()); }
 };
 
-// The base of behaviours for widgets that the player can change, such as an input field. When the player changes the
-// widget, the property gets the new value. These behaviours listen to the widget while they are enabled.
+// The base of behaviours for widgets that the player can change, such as an input field. When the player does so, the
+// property gets the new value.
 
 template <class T, class W>
 class TwoWay : public WidgetBehaviour<T, W> {
@@ -185,7 +185,7 @@ class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
   std::vector<EnumValue> _enumValues;
 };
 
-// Lets the player type a text.
+// Shows a text of the model in an input field, and gives the model what the player types there.
 class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputField>, Engine::IInputValidator {
  public:
   void OnEnabled() override {
@@ -199,8 +199,8 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
     if (_widget) _widget->RemoveValidator(*this);
   }
   void UpdateValue(const std::string& value) override {
-    // What the player types goes to the property, and from there it comes back here. The widget already has this text
-    // then. It must not be set again while the player is typing.
+    // When the player types, the property gets the new text, and this function is then called with it. The widget shows
+    // this text already, so it mustn't be set again.
     if (Widget().Value() != value) Widget().SetText(value);
   }
 
@@ -223,10 +223,10 @@ struct RectTransformToScrollRectContentViewBehaviour : WidgetBehaviour<Ref<Engin
   void UpdateValue(const Ref<Engine::Rectangle>& value) override { Widget().SetContent(value.Get()); }
 };
 
-// The behaviours from here on raise commands. They listen to their widget from the beginning, whether they are enabled
-// or not.
+// The behaviours from here on raise a command of the model when the player uses the widget, such as a button.
 
-// Raises a command whenever the widget raises its event, and passes on the event's value.
+// Raises a command of the model whenever the widget raises `Event`, for example when the player moves a slider. The
+// command gets the event's value.
 template <class W, auto Event, class... T>
 class EventCallback : public WithWidget<CallbackBehaviour<T...>, W> {
  public:
@@ -286,14 +286,13 @@ const Engine::Register<
     InputFieldDeselectCallbackBehaviour, WholeSliderValueChangeCallbackBehaviour>
     classes;
 
-// Joins an object's widget to a member of the model. `Behaviours` are the classes that can do this, each for one kind
-// of widget. For example, a text is shown by an InputField or by a Text. Tries these classes in order: adds a behaviour
-// of the first class for which the object has the widget, and returns it. Returns null if the object has none of the
-// widgets.
+// Adds a behaviour that joins the object's widget to a member of the model, and returns it. Each of `Behaviours` needs
+// another widget, so the first one that fits is taken: a text of the model is shown by the object's InputField or, if
+// it has none, by its Text. Returns null if none fits.
 template <class... Behaviours>
 BindingBehaviour* AddFirstFitting(Engine::Object& object) {
   BindingBehaviour* added = nullptr;
-  // The argument is always null: only its type is needed.
+  // Adds this behaviour if the object has the widget for it. The argument is null: it only says which behaviour to add.
   const auto addIfFitting = [&]<class Behaviour>(Behaviour*) {
     using Widget = std::remove_reference_t<decltype(std::declval<Behaviour>().Widget())>;
     if (PartOf<Widget>(object)) added = &object.Add<Behaviour>();

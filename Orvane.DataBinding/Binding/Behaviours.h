@@ -9,15 +9,18 @@
 #include "Orvane.DataBinding/Models/Commands.h"
 #include "Orvane.DataBinding/Models/Properties.h"
 
-// A behaviour is a component that joins one widget to one member of the screen's model (Models/ModelAsset.h). Here,
-// the button "Claim" can be pressed only while the model's CanClaim is true. The second line is for any object in the
-// view, and lets the button be pressed only while IsBusy is false:
+// A behaviour is a component that joins one widget to one member of the screen's model (Models/ModelAsset.h). This one
+// lets the button "Claim" be pressed only while the model's CanClaim is true:
 //
 //   "Claim": { "Button": {}, "BooleanToButtonViewBehaviour": "CanClaim" }
+//
+// A behaviour can also stand on another object than its widget. This one lets the same button be pressed only while
+// IsBusy is false:
+//
 //   "BooleanToButtonViewBehaviour": { "Member": "IsBusy", "Invert": true, "Widget": "#Claim" }
 //
-// "Member" may be left out if the object has the member's name, and "Widget" if the widget is on the behaviour's own
-// object. Most members need no behaviour in the JSON file, because UIBindingBrain adds the usual one.
+// "Member" may be left out if the object has the member's name. Most members need no behaviour in the JSON file,
+// because UIBindingBrain adds the usual one.
 namespace DataBinding {
 
 class BindingBehaviour : public Engine::Component {
@@ -26,7 +29,7 @@ class BindingBehaviour : public Engine::Component {
   bool IsUsual = false;  // true if a UIBindingBrain added it, and will remove it again
 
   const std::string& MemberName() const { return Member.empty() ? Name() : Member; }
-  // Separates the widget from the model.
+  // Separates the widget from the model: neither of them changes the other any more.
   void Disconnect();
 
   static void DeclareFields(Framework::Fields<BindingBehaviour> fields);
@@ -44,10 +47,10 @@ class BindingBehaviour : public Engine::Component {
 template <class T>
 class ViewBehaviour : public BindingBehaviour {
  public:
-  // Returns the value that an empty property gets when it is connected. If this function returns nothing, the property
-  // stays empty, and the widget goes on showing what the JSON file gives it.
+  // Called if the model hasn't given the property a value yet. The property then gets the value that this function
+  // returns, such as the colour that the image has already. If it returns nothing, the property stays empty.
   virtual std::optional<T> StartValue() { return std::nullopt; }
-  // Shows the value.
+  // Called with each new value of the property, to show it in the widget.
   virtual void UpdateValue(const T& value) = 0;
 
   void Connect(ReactivePropertyAsset<T>& property, const Engine::Entity& model) {
@@ -71,7 +74,8 @@ class ViewBehaviour : public BindingBehaviour {
   }
 };
 
-// The base of behaviours for commands, which are raised when the player uses the widget.
+// The base of behaviours that raise a command. For example, a button's behaviour does so when the player presses the
+// button.
 template <class... T>
 class CallbackBehaviour : public BindingBehaviour {
  public:
@@ -129,8 +133,8 @@ class WithWidget : public Base {
 template <class T, class W>
 using WidgetBehaviour = WithWidget<ViewBehaviour<T>, W>;
 
-// Lets code use a part of the view, such as a scroll view: sets a property of the model to a reference to this part. A
-// JSON file needs this behaviour only if the part's object and the property have different names.
+// Lets code use a part of the view, such as a scroll view: a property of the model then refers to this part. A JSON
+// file needs this behaviour only if the part's object and the property have different names.
 template <class T>
 class HolderBehaviour : public WidgetBehaviour<Ref<T>, T> {
  public:

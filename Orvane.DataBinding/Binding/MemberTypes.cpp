@@ -2,8 +2,8 @@
 
 namespace DataBinding {
 
-// Returns the type as a MemberType, or null if it is the type of a constant. Only a MemberType has CopyNothing as its
-// function Assign.
+// Returns null if this is the type of a constant. A constant is copied together with its model, but a property or
+// command has CopyNothing as its function Assign.
 const MemberType* MemberType::From(const Framework::FieldType& type) {
   return type.Assign == &CopyNothing ? static_cast<const MemberType*>(&type) : nullptr;
 }

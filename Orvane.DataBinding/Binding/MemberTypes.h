@@ -2,24 +2,25 @@
 
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 
-// UIBindingBrain joins the properties and commands of any model to the view, without knowing their C++ types. For this,
-// each type of property or command has a MemberType: a struct of functions that do the work for this type.
-// UIBindingBrain finds it in the list of the model's fields (Orvane.Framework/Fields/), as the type of the field.
-// Properties and commands are left out when a model is copied, and a JSON file can't set them.
+// UIBindingBrain joins properties and commands to the view without knowing their C++ types. For each type, such as a
+// property with a text, there is a MemberType: a struct of functions that do this work. UIBindingBrain finds it in the
+// list of the model's fields (Orvane.Framework/Fields/).
 namespace DataBinding {
 
 struct MemberType : Engine::WrittenType {
   // Gives a property the value that it had when the model was made. Does nothing for a command.
   void (*Reset)(void* member);
-  // Joins the member to a behaviour. Returns false if the behaviour is for another type of member.
+  // Joins the member to a behaviour, which is a component that lets a widget show or change the member. Returns false
+  // if the behaviour is for another type of member.
   bool (*Connect)(void* member, BindingBehaviour& behaviour, const Engine::Entity& model);
-  // Joins the member to an object that has the member's name. Returns false if the object has no widget for it. If the
-  // member needs a behaviour, adds one to the object and returns it in `added`. The caller still has to connect it.
+  // Looks on the object for a widget that fits the member. Returns false if there is none. For most types of members,
+  // adds a behaviour for this widget to the object. The caller gets it in `added`, and has to connect it.
   bool (*Adopt)(void* member, Engine::Object& object, BindingBehaviour*& added);
 
   // Returns the MemberType of a property or command. Returns null if the field is a constant, which has none.
   static const MemberType* From(const Framework::FieldType& type);
 
+  // Properties and commands are left out when a model is copied, and a JSON file can't set them.
   static void CopyNothing(void* to, const void* from);
   static bool ReadNothing(const nlohmann::ordered_json& json, void* member);
   static constexpr Engine::WrittenType Unstored(std::size_t size) {
@@ -32,10 +33,10 @@ struct MemberType : Engine::WrittenType {
 // adds nothing, if the object has no widget that fits the member.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object);
 
-// These three functions named Adopt join a member of the model to the object that has the member's name:
-// - For most members, the first one adds a behaviour to the object.
-// - For a reference, the second one sets the reference to the object or to one of its components.
-// - For a list of references, the third one fills the list with the object's children or their components.
+// These functions join a member of the model to the object that has the member's name, such as Price to "Price":
+// - The first one is for most members. It adds a behaviour to the object.
+// - The second one is for a Ref<T>, which then refers to the T on the object.
+// - The third one is for a list of Ref<T>, which then refer to the T on each of the object's children.
 template <class Member>
 bool Adopt(Member&, Engine::Object& object, BindingBehaviour*& added) {
   added = AddUsualBehaviour(typeid(Member), object);
@@ -59,8 +60,8 @@ bool Adopt(ReferencesProperty<T>& property, Engine::Object& object, BindingBehav
   return true;
 }
 
-// Makes the MemberType for `Member`, a class of properties or commands. `Behaviour` is the base class of all behaviours
-// that fit such a member: for a CommandAsset<int>, it is CallbackBehaviour<int>.
+// Makes the MemberType for the class `Member`, such as CommandAsset<int>. `Behaviour` is the base of all behaviours
+// that can be joined to such a member: here, CallbackBehaviour<int>.
 template <class Member, class Behaviour>
 struct MemberTypeOf {
   static constexpr MemberType Type{MemberType::Unstored(sizeof(Member)),

@@ -43,8 +43,7 @@ struct ViewParts {
 // Joins one member of a model, that is, a property or a command, to the widgets that show or raise it.
 class MemberBinder {
  public:
-  // `member` is the member of the model that Bind will join to a view. Bind adds each behaviour that it connects to the
-  // list `connected`.
+  // Bind adds each behaviour that it connects to the list `connected`, so that all of them can be disconnected later.
   MemberBinder(ModelAsset& model, std::string_view name, const MemberType& type, void* member,
                std::vector<Ref<BindingBehaviour>>& connected)
       : _model(model), _name(name), _type(type), _member(member), _connected(connected) {}
@@ -57,8 +56,8 @@ class MemberBinder {
   }
 
  private:
-  // Connects the member to the behaviours that name it in the JSON file. Takes them out of the view's list. So a
-  // behaviour that is left there after all members have been joined names a member that doesn't exist.
+  // Connects the member to the behaviours that name it in the JSON file, and takes them out of the view's list.
+  // Behaviours that are left in this list after the last member are reported, because the model has no member for them.
   void ConnectNamedBehaviours(ViewParts& view) {
     for (Ref<BindingBehaviour>& behaviour : view.Behaviours) {
       if (!behaviour || behaviour->MemberName() != _name) continue;
@@ -75,9 +74,9 @@ class MemberBinder {
       if (nearestDepth && depth > *nearestDepth) break;
       if (!object || !IsForMember(*object, depth)) continue;
 
-      // If the JSON file has put a behaviour for this member on the object, no other is needed. Otherwise, Adopt looks
-      // for a widget on the object. If the widget needs a behaviour, Adopt adds one to the object, and returns it in
-      // `added`.
+      // If the JSON file has put a behaviour for this member on the object, the two are joined already. Otherwise,
+      // Adopt looks for a widget on the object. If it adds a behaviour for this widget, the behaviour still has to be
+      // connected.
       BindingBehaviour* added = nullptr;
       const bool isServed = std::ranges::find(_served, object.Get()) != _served.end();
       if (!isServed && !_type.Adopt(_member, *object, added)) continue;
@@ -91,8 +90,8 @@ class MemberBinder {
     return nearestDepth.has_value();
   }
 
-  // Returns whether the member belongs to this object, because both have the same name. The member IsActive is an
-  // exception: it belongs to the view's root, whatever the root is called.
+  // Returns whether the object has the member's name. The member IsActive is an exception: it belongs to the view's
+  // root, whatever the root is called.
   bool IsForMember(const Engine::Object& object, int depth) const {
     return _name == "IsActive" ? depth == 0 : object.Name() == _name;
   }
@@ -132,15 +131,14 @@ void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
     if (!isBound && !isUnused) _unbound.emplace_back(name);
   });
 
-  // Each behaviour that was connected has been taken out of the list. The behaviours that are left name members that
-  // don't exist.
+  // The behaviours that are still in this list name members that the model doesn't have.
   for (const Ref<BindingBehaviour>& left : view.Behaviours) {
     if (!left) continue;
     Engine::Log::Error(fmt::format("{}: {} has no member \"{}\".", ToText(*left), model.Name(), left->MemberName()));
   }
 }
 
-// Separates the view from its model.
+// Separates the view from its model: neither of them changes the other any more.
 void UIBindingBrain::Dispose() {
   for (const Ref<BindingBehaviour>& behaviour : std::exchange(_connected, {})) {
     if (!behaviour) continue;

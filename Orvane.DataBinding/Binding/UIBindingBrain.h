@@ -41,16 +41,17 @@ class UIBindingBrain : public Engine::Component {
   // Joins the view to the model. Throws an InvalidOperationError if the view is already joined to a model. Logs an
   // error for each behaviour that names a member which doesn't exist or is of another type.
   void Initialize(DataBinding::ModelAsset& model);
-  // Separates the view from its model. Afterwards, Initialize can be called again.
+  // Separates the view from its model: neither of them changes the other any more. Afterwards, Initialize can join the
+  // view to another model.
   void Dispose();
   bool IsInitialized() const { return _isInitialized; }
 
-  // Returns the model to which the view was last joined. Before that, returns the model that the JSON file gives under
-  // "Model" to set constants, or null if there is none.
+  // Returns the model to which the view is joined, or was joined last. If there was none yet, returns the model that
+  // the JSON file gives under "Model", or null if it gives none.
   DataBinding::ModelAsset* ModelAsset() const { return _bound ? _bound.Get() : _model.Get(); }
   bool HasModel() const { return ModelAsset() != nullptr; }
-  // Returns the members for which the last Initialize found no object, except those that the JSON file lists under
-  // "Unused".
+  // Returns the members for which the last Initialize found no object in the view, so that a test can report them.
+  // Leaves out those that the JSON file lists under "Unused".
   const std::vector<std::string>& UnboundMembers() const { return _unbound; }
 
   void OnDestroyed() override { Dispose(); }

@@ -127,8 +127,8 @@ Awaiter<> Complete(Ref<Animation> animation, CancellationToken token) {
   const float usualSpeed = std::exchange(animation->State()->Speed, fastestSpeed);
   animation->Play();
 
-  // The clip ends in the next frame, or one later if this was called late in a frame. A clip that loops never ends, so
-  // this waits for two frames at most.
+  // Wait until the clip has ended, which takes one frame or two. A clip that loops never ends, so stop waiting after
+  // two frames.
   auto hasEnded = [animation, frames = 0]() mutable {
     if (!animation || !animation->IsPlaying()) return true;
     ++frames;

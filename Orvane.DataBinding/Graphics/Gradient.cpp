@@ -27,8 +27,8 @@ void GradientComponent::Set(const Engine::Color& first, const Engine::Color& sec
   Set({first, second, _gradient.Angle, _gradient.Offset});
 }
 
-// Called whenever the image or text on this object is built again. An image or text is drawn as rectangles that have a
-// colour at each corner. Multiplies the colour of each corner by the gradient's colour at the corner's place.
+// Called whenever the image or text on this object is built again. It consists of rectangles with a colour at each
+// corner. This function multiplies each of these colours by the gradient's colour at the same place.
 void GradientComponent::ModifyMesh(Engine::Quads& quads) {
   const Engine::Rect& area = Engine::Rectangle::Of(Owner()).Area();
   if (area.Width() <= 0 || area.Height() <= 0) return;

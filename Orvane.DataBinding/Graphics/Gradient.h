@@ -4,9 +4,9 @@
 
 namespace DataBinding {
 
-// Two colours that blend into each other. At an angle of 0 degrees, FirstColor is at the top, and at 90 degrees, it is
-// on the right. With an offset of 0, the middle of the blend is in the centre. With 0.5, it is at the edge on the side
-// of FirstColor.
+// Two colours that blend into each other. At an Angle of 0 degrees, FirstColor is at the top, and at 90 degrees, it is
+// on the right. Offset moves the middle of the blend towards FirstColor: 0 leaves it in the centre, and 0.5 moves it to
+// the edge.
 struct ImageGradient {
   Engine::Color FirstColor, SecondColor;
   float Angle = 0, Offset = 0;

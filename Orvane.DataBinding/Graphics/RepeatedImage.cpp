@@ -19,8 +19,7 @@ void RepeatedImage::SetRepeats(int axis, int value) {
 void RepeatedImage::SetNativeSize() {
   if (!_sprite) return;
 
-  // The more pixels per unit a sprite has, the smaller it is drawn: with 200, it is half as large as with 100. Most
-  // canvases are made for 100.
+  // A sprite with twice as many pixels per unit as the canvas is drawn half as large as its picture.
   const Engine::Canvas* const canvas = Engine::Canvas::Nearest(Owner());
   const float canvasPixelsPerUnit = canvas ? canvas->ReferencePixelsPerUnit : 100;
   SetSpriteSize(_sprite->Size * canvasPixelsPerUnit / _sprite->PixelsPerUnit);

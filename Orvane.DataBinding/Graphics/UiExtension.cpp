@@ -16,8 +16,8 @@ bool IsLayerRecursive(const Engine::Object& object, int layer) {
   return std::ranges::all_of(object.Children(), [&](const auto& child) { return IsLayerRecursive(*child, layer); });
 }
 
-// Makes red, green and blue odd numbers, except for one of them, which becomes even. `colorChannel` says which one: 0
-// is red, 1 is green, and 2 is blue. With any other number, all three become odd.
+// Changes a colour so little that nobody sees it: red, green and blue, which are numbers from 0 to 255, become odd.
+// Only the one that `colorChannel` names becomes even: 0 is red, 1 is green, and 2 is blue.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
   std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};
@@ -31,8 +31,7 @@ Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
 
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor) {
   constexpr Engine::Color pure[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}};
-  // `channel` is 0 for pure red, 1 for pure green, and 2 for pure blue. For any other colour, it is 3, and then red,
-  // green and blue all become odd.
+  // `channel` is 0 for pure red, 1 for pure green, 2 for pure blue, and 3 for any other colour.
   const auto channel = std::ranges::find(pure, spriteItemColor) - pure;
   return GetPreparedColor(color, static_cast<int>(channel));
 }
@@ -42,8 +41,8 @@ void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
   image.SetColor(GetPreparedColor(color, noChannel));
 }
 
-// Multiplies the whole part of `colorChannel` by `startAccuracy`, and removes the zeros at the end of the product: 12.7
-// and 100 give 1200, and then 12. For each zero that is removed, `accuracy` is divided by 10.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and leaves out the zeros at the end: for 12.7 and
+// 100, the product is 1200, and the result is 12.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
   accuracy = startAccuracy;

@@ -14,17 +14,19 @@ namespace DataBinding {
 void SetLayerRecursive(Engine::Object& object, int layer);
 bool IsLayerRecursive(const Engine::Object& object, int layer);
 
-// These functions mark a colour for other code, by a change so small that nobody sees it. Red, green and blue are
-// numbers from 0 to 255, and each of them becomes odd: 100 becomes 101, and 101 stays.
+// These functions change a colour so little that nobody sees it: red, green and blue, which are numbers from 0 to 255,
+// become odd. For example, 100 becomes 101, and 101 stays.
 //
-// GetPreparedColor can make one of the three even instead. For red, pass 0 as `colorChannel`, or pure red as
-// `spriteItemColor`. For green, pass 1 or pure green, and for blue, 2 or pure blue.
+// GetPreparedColor can make one of the three even instead: red if `colorChannel` is 0, green if it is 1, and blue if it
+// is 2. In place of this number, pure red, green or blue can be passed as `spriteItemColor`.
+//
+// The game doesn't use these functions yet.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel);
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor);
 void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color);
-// Multiplies the whole part of `colorChannel` by `startAccuracy`, and returns the product without the zeros at its end.
-// For 12.7 and 100, the product is 1200, so the function returns 12. Sets `accuracy` to `startAccuracy`, divided by 10
-// for each zero that was removed. Here, this is 1.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and leaves out the zeros at the end. For 12.7 and
+// 100, the product is 1200, so this returns 12. `accuracy` becomes 1 here, because it is 100 divided by 10 for each
+// zero. The game doesn't use this yet.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy);
 
 inline Engine::Vector3 ToVector3(const Engine::Color& color) {

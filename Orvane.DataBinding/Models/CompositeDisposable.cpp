@@ -16,7 +16,7 @@ CompositeDisposable::Key CompositeDisposable::Hold(std::shared_ptr<void> item) {
   return key;
 }
 
-// Ends one item. Returns false if this item has ended already.
+// Destroys one item, such as a subscription. Returns false if the item was destroyed before.
 bool CompositeDisposable::Remove(Key key) {
   const auto found = std::ranges::find(_items, key, [](const auto& item) { return item.first; });
   if (found == _items.end()) return false;

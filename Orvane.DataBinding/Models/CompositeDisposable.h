@@ -36,25 +36,25 @@ class CompositeDisposable {
   CompositeDisposable& operator=(const CompositeDisposable&) = delete;
   ~CompositeDisposable() { Dispose(); }
 
-  // Keeps the item, and returns the key by which Remove can end it. If Dispose was called before, the item ends at
-  // once.
+  // Keeps the item, usually a subscription, until it is removed. The returned key is for Remove. After Dispose, a new
+  // item is destroyed at once.
   template <class T>
   Key Add(T item) {
     return Hold(std::make_shared<T>(std::move(item)));
   }
-  // Calls `call` with each new value of a property, command or event. This ends when the returned key is passed to
-  // Remove, or when this collection is cleared. `call` itself may clear the collection.
+  // Calls `call` with each new value of a property, command or event, until the returned key is passed to Remove or
+  // this collection is cleared.
   template <class Source, class Call>
   Key Listen(Source& source, Call call) {
     const auto listener = std::make_shared<Listener<Call>>(std::move(call));
     listener->Subscription = source.Listen(Framework::On(*listener));
     return Hold(listener);
   }
-  // Ends one item. Returns false if it has ended already.
+  // Destroys one item, such as a subscription. Returns false if the item was destroyed before.
   bool Remove(Key key);
-  // Ends all items. New ones can be added afterwards.
+  // Destroys all items, so that all subscriptions end. New items can be added afterwards.
   void Clear();
-  // Ends all items. From now on, each new item ends as soon as it is added.
+  // Destroys all items, so that all subscriptions end. Items that are added later are destroyed at once.
   void Dispose();
 
   std::size_t Count() const { return _items.size(); }

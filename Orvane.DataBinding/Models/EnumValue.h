@@ -29,9 +29,8 @@ class EnumValue {
     if (!_type || *_type != typeid(Enum)) throw Framework::InvalidCastError();
     return static_cast<Enum>(_number);
   }
-  // Returns the members of the enumeration to which this value belongs: first those with the numbers 0 to 63, and then
-  // the one with the number -1. Members with other numbers are left out. Returns an empty list if this EnumValue is
-  // empty.
+  // Returns all members of the enumeration to which this value belongs. To find them, tries the numbers from 0 to 63,
+  // and -1. So members with other numbers are missing. Returns an empty list if there is no value.
   std::vector<EnumValue> Members() const { return _members ? _members() : std::vector<EnumValue>(); }
 
   friend bool operator==(const EnumValue& a, const EnumValue& b) {
@@ -45,7 +44,8 @@ class EnumValue {
     std::vector<EnumValue> members;
     const auto addIfExists = [&](int number) {
       const auto member = static_cast<Enum>(number);
-      // If there is no such member, EnumName returns the number as a text, such as "12".
+      // EnumName returns the member's name, such as "Epic". If no member has this number, it returns the number, such
+      // as "12".
       const bool exists = Framework::EnumName(member).front() > '9';
       if (exists) members.emplace_back(member);
     };

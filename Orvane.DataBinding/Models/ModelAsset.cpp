@@ -18,8 +18,8 @@ void ModelAsset::ResetValues() {
 void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const MemberType&, void*)> call) {
   if (!_class) _class = &Engine::Class::Get(typeid(*this));  // MakeModel hasn't made this one
 
-  // Each field is found by its distance from the start of the whole object. `this` is only the part that is a
-  // ModelAsset, so this cast finds the start.
+  // The fields are found by their distance from the start of the whole model, but `this` may point to a later part of
+  // it. This cast returns the start.
   void* const wholeModel = dynamic_cast<void*>(this);
   for (const Framework::Field& field : _class->Fields()) {
     const MemberType* const type = MemberType::From(*field.Type);
@@ -28,8 +28,7 @@ void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const 
   }
 }
 
-// Makes a model of this class. If a JSON file sets the constants of the model, `authored` is the model from the JSON
-// file, and its constants are copied. Otherwise, `authored` is null.
+// Makes a new model. `authored` is a model that a JSON file describes, or null. The new model gets its constants.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored) {
   if (authored && typeid(*authored) != itsClass.Type()) throw Framework::InvalidCastError();
   std::unique_ptr<ModelAsset> model = itsClass.Make<ModelAsset>();
@@ -42,15 +41,14 @@ std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const Model
   return model;
 }
 
-// Turns a text into a number. Reads the text's bytes as one large number with a sign, divides it by the largest
-// std::int64_t, and returns the remainder.
+// Turns a text into a number by which code can recognise it: "abc" always gives 6513249. For this, reads the text's
+// bytes as one large number with a sign, divides it by the largest std::int64_t, and returns the remainder.
 std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();
 
-  // The last byte of the text is the highest one of the large number. If its highest bit is 1, the number is negative.
-  // The loop works with the positive number instead. To make a negative number positive, all its bits are inverted, and
-  // 1 is added in the end.
+  // If the highest bit of the last byte is 1, the large number is negative. The loop then works with the positive
+  // number: all bits are inverted here, and 1 is added in the end.
   const bool isNegative = static_cast<signed char>(input.back()) < 0;
   unsigned __int128 remainder = 0;
   for (std::size_t i = input.size(); i-- > 0;) {

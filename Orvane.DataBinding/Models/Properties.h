@@ -51,9 +51,8 @@ class ReactivePropertyAsset {
     return _set.Listen(handler);
   }
 
-  // Returns whether the property has no value of its own yet. When a model is joined to a view, an empty property takes
-  // the value of its widget. Any other property gives its value to the widget. Numbers and bools are never empty. Texts
-  // and lists are empty until they are set.
+  // Returns whether the property has no value yet. When the model is joined to a view, an empty property gets the value
+  // of its widget, and any other property gives its value to the widget. A number or bool is never empty.
   bool IsEmpty() const {
     constexpr bool isReference = std::is_base_of_v<Engine::AnyRef, T>;
     constexpr bool isOptional = requires { _value.has_value(); };
@@ -68,7 +67,7 @@ class ReactivePropertyAsset {
       return isTextOrList && !_wasSet;
     }
   }
-  // Gives the property the value that it had before it was first set. Listeners aren't told.
+  // Sets the property back to what it was at first: 0, false, null or an empty text. Listeners aren't told.
   void Reset() {
     _value = T();
     _wasSet = false;

@@ -73,9 +73,8 @@ class TimedGesture : public Engine::Component,
   bool _overObject = false;
 };
 
-// Tells clicks from holds. PointerHoldOn is raised after 0.6 s, if somebody listens to it. When the finger is lifted,
-// PointerClick is raised. After a hold or a drag, or if the finger has left the object, PointerHoldOff is raised
-// instead.
+// Tells clicks from holds. After 0.6 s, a press becomes a hold, and PointerHoldOn is raised. When the finger is lifted,
+// PointerClick is raised after a click, and PointerHoldOff after anything else, such as a hold or a drag.
 class EventSystemClickOrHoldHandlerComponent : public TimedGesture {
  public:
   PointerSignal PointerClick, PointerDown, PointerHoldOn, PointerHoldOff;

@@ -52,8 +52,7 @@ void Measure() {
   Enlarge(LeftArea, safe.Min.X);
   Enlarge(RightArea, screen.X - safe.Max.X);
 
-  // Only a JSON file (`device`) says where a phone's notches are. The tight area of each side becomes large enough for
-  // all notches at this side. Notches within the safe area don't count.
+  // The tight area of each side has to cover all notches there. Only a JSON file (`device`) says where they are.
   if (!device) return;
   for (const auto& [x, y, width, height] : device->Cutouts) {
     if (y >= safe.Max.Y) Enlarge(TightTopArea, screen.Y - y);
@@ -77,9 +76,8 @@ void SafeAreaDevice::DeclareFields(Framework::Fields<SafeAreaDevice> fields) {
 }
 
 int SafeAreaUtility::UnsafeSize(UnsafeArea area) {
-  // If there is a SafeAreaUtility (`Watcher`), it measures the areas after each change of the screen, and then raises
-  // OnSafeAreaChanged. It notices a change because the last measured size differs from the screen's. So don't measure
-  // here, or it would miss the change.
+  // If there is a SafeAreaUtility (`Watcher`), it measures by itself after each change of the screen, and tells all
+  // listeners. If this function measured before it, the Watcher wouldn't notice the change.
   if (!measured.Watcher) Measure();
   return measured.Sizes.at(static_cast<std::size_t>(area));
 }
@@ -152,9 +150,8 @@ void SafeAreaAdjuster::Adjust() {
   }
 }
 
-// Unsafe areas are measured in pixels, and rectangles in units of the canvas. Returns how many units a pixel has: 0.5
-// if the canvas is 540 units wide on a screen of 1080 pixels. For areas at the top or bottom, compares the heights
-// instead. Returns 1 if ExactMode is off.
+// Returns how many units of the canvas a pixel has: 0.5 if the canvas is 540 units wide on a screen of 1080 pixels.
+// This is needed because unsafe areas are measured in pixels, and rectangles in units. Returns 1 if ExactMode is off.
 float SafeAreaAdjuster::UnitsPerPixel(UnsafeArea area) const {
   using enum UnsafeArea;
   const bool isHeight = area == TopArea || area == BottomArea || area == TightTopArea || area == TightBottomArea;
@@ -177,8 +174,8 @@ void SafeAreaAdjuster::AddTo(Target target, float value) {
       return rectangle.SetSize(rectangle.Size() + x);
     case Target::Height:
       return rectangle.SetSize(rectangle.Size() + y);
-    // The first two cases move the upper right corner down or to the left. The last two move the lower left corner up
-    // or to the right.
+    // The upper right corner of the rectangle is OffsetMax, and the lower left one is OffsetMin. Each of these cases
+    // moves one edge inwards.
     case Target::TopAnchor:
       return rectangle.SetOffsetMax(rectangle.OffsetMax() - y);
     case Target::RightAnchor:

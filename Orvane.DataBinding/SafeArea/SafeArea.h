@@ -30,9 +30,9 @@ struct SafeAreaDevice : Engine::DataAsset {
   static void DeclareFields(Framework::Fields<SafeAreaDevice> fields);
 };
 
-// Each side of the screen has two unsafe areas. TopArea is the strip at the top where something may hide the interface.
-// TightTopArea only reaches down to the lower end of the notches there. It is empty if no JSON file describes the
-// phone's notches.
+// Each side of the screen has two unsafe areas. At the top, TopArea is the whole strip where something may hide the
+// interface, such as a notch or a rounded corner. TightTopArea is only as high as the notches need. It is 0 pixels high
+// if no JSON file says where they are.
 enum class UnsafeArea {
   TopArea,
   BottomArea,
@@ -44,8 +44,8 @@ enum class UnsafeArea {
   TightRightArea
 };
 
-// Measures the unsafe areas. The static functions can be used even if no object has this component. The component also
-// notices when the screen is turned or changes its size, and can replace the areas that certain phones report.
+// Measures the unsafe areas of the screen. If an object has this component, they are measured again whenever the screen
+// is turned or changes its size.
 class SafeAreaUtility : public Engine::Component {
  public:
   std::vector<Ref<SafeAreaDevice>> DeviceOverrides;
@@ -55,8 +55,8 @@ class SafeAreaUtility : public Engine::Component {
   // Measures the areas again, and then raises OnSafeAreaChanged.
   static void ResetSafeArea();
   static Engine::Signal<>& OnSafeAreaChanged();
-  // Chooses the entry of DeviceOverrides for this model of phone, as it is held now, and measures the areas again. If
-  // there is no such entry, keeps the entry that was chosen before.
+  // Measures the areas again. If DeviceOverrides describes this model of phone, as it is held now, this description
+  // replaces what the phone reports.
   void ResetDeviceOverride();
 
   void OnCreated() override;
@@ -69,7 +69,8 @@ class SafeAreaUtility : public Engine::Component {
 class SafeAreaAdjuster : public Engine::InterfaceComponent {
  public:
   enum class Action { Plus, Minus };
-  // What an adjustment changes. The last four are the edges of the rectangle, which Plus moves inwards.
+  // An adjustment adds the size of an unsafe area to one of these values of the rectangle, or subtracts it. The last
+  // four are the rectangle's edges: Plus moves them inwards.
   enum class Target { PositionX, PositionY, Width, Height, TopAnchor, RightAnchor, BottomAnchor, LeftAnchor };
 
   struct SafeAreaAdjustment {

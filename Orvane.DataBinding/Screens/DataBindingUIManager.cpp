@@ -93,8 +93,7 @@ void DataBindingUIManager::Register(IDataBindingMultipleViewModel& viewModel) {
 
 void DataBindingUIManager::Unregister(const IDataBindingMultipleViewModel& viewModel) {
   const auto found = _multiples.find(viewModel.Id());
-  // Dispose forgets all view models, and then a new one may get the id of an old one. So make sure that the entry
-  // belongs to this view model.
+  // After Dispose, another view model may have got the same id. That one must stay registered.
   const bool isRegistered = found != _multiples.end() && found->second == &viewModel;
   if (isRegistered) _multiples.erase(found);
 }

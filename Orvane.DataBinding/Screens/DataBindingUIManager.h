@@ -22,9 +22,8 @@ namespace DataBinding {
 //
 //   [{ "GiftModel": {} }, "GiftPopup", "#Popups"]
 //
-// Here the view of a GiftModel is made from the template "GiftPopup", and becomes a child of the object "Popups". The
-// parent is named only if there is a single view model with such a model. Otherwise, each view model knows its own
-// parent.
+// Here the view of a GiftModel is made from the template "GiftPopup", and becomes a child of the object "Popups". If
+// there can be several such views, the parent is left out, because each view model knows its own.
 struct DataBindingViewModelData {
   Ref<ModelAsset> Model;
   Engine::AssetReference<Engine::Object> Template;
@@ -34,8 +33,8 @@ struct DataBindingViewModelData {
   static constexpr Members<&Self::Model, &Self::Template, &Self::Parent> DeclareFields{};
 };
 
-// Tells the view models of DataBindingViewModel.h which templates to load, and finds view models by their class or id.
-// A singleton is the only view model of its class. Other classes can have several view models. A program keeps the
+// Knows from what templates the views are made, and finds the view models (DataBindingViewModel.h). A singleton, which
+// is the only view model of its class, is found by its class. All others are found by their ids. A program keeps the
 // manager as a field of one of its components, so that a JSON file can fill the manager's lists.
 class DataBindingUIManager {
  public:
@@ -46,9 +45,9 @@ class DataBindingUIManager {
 
   ~DataBindingUIManager() { Dispose(); }
 
-  // Makes this the current manager, and then calls `makeSingletons` to create all view models that are the only one of
-  // their class. Throws an InvalidOperationError if there is a current manager already. Throws a DuplicateKeyError if
-  // SingletonViewModelsData or MultipleViewModelsData has the same class of model twice.
+  // Makes this the current manager, and calls `makeSingletons`, which creates the view models that exist only once.
+  // Throws an InvalidOperationError if there is a current manager already, and a DuplicateKeyError if one of the lists
+  // above has the same class of model twice.
   void Initialize(std::function<Engine::Camera&()> mainCamera, Framework::FunctionRef<Singletons()> makeSingletons);
   // Destroys the views of all view models, and the singletons themselves.
   void Dispose();
@@ -64,10 +63,11 @@ class DataBindingUIManager {
   // Draws the scene once into the background image.
   void UpdateRenderTexture();
 
-  // DataOf returns the entry for this class of model, which says from what template its view is made. Get returns a
-  // view model, which is found by its class or by its id. Both throw a KeyNotFoundError if there is none. Get also
-  // throws an InvalidCastError if the view model is not a T.
+  // Returns the entry that says from what template the view for this class of model is made. Throws a KeyNotFoundError
+  // if there is none.
   const DataBindingViewModelData& DataOf(const std::type_info& model, bool isSingleton) const;
+  // Both functions return a view model: the first one the singleton T, and the second one the view model with this id.
+  // They throw a KeyNotFoundError if there is none, and an InvalidCastError if it is not a T.
   template <class T>
   T& Get() const {
     const auto found = _singletons.find(typeid(T));

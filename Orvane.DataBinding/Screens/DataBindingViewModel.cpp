@@ -31,8 +31,8 @@ DataBindingViewModel::DataBindingViewModel(const Engine::Class& modelClass, bool
 }
 
 DataBindingViewModel::~DataBindingViewModel() {
-  // Destroy only a view that was made from this view model's own template. Any other view is a part of a larger one,
-  // and stays there.
+  // A view that wasn't made from this view model's own template is a part of another view, such as a panel of a dialog.
+  // It isn't destroyed here.
   if (_template.IsValid()) ReleaseInstanceIfRequired();
 }
 
@@ -66,15 +66,16 @@ void DataBindingViewModel::OnLoaded() {
   SetInstanceIsActive(false);
   Bind(*_brain);
 
-  // Each completion may destroy this view model, and its model with it. In this case, `alive` reads as null, and the
-  // other completions aren't called.
+  // A completion may destroy this view model together with its model. `alive` then becomes null, and the other
+  // completions aren't called.
   const Ref<ModelAsset> alive(*_model);
   for (const Completion& action : waiting) {
     if (alive) Run(action);
   }
 }
 
-// Makes this the view that the view model shows and hides, and joins it to the model.
+// Joins a view to the model. From now on, this view model shows and hides that view. `brain` is the component on the
+// view's root.
 void DataBindingViewModel::Bind(UIBindingBrain& brain) {
   _brain = brain;
   brain.Initialize(*_model);
@@ -121,8 +122,8 @@ void DataBindingViewModel::Activate(Completion completion) {
 
 // Plays the view's animation if it has one, calls the completion, and then switches the view off.
 void DataBindingViewModel::Deactivate(Completion completion) {
-  // The completion may destroy this view model, and its model with it. In this case, `alive` reads as null. The
-  // completion may also show the view again. In this case, the view stays on.
+  // The completion may destroy this view model, and then `alive` becomes null. Or it may show the view again. In both
+  // cases, don't switch the view off.
   const auto finish = [this, alive = Ref<ModelAsset>(*_model), completion = std::move(completion)] {
     if (alive) Run(completion);
     if (alive && !_isShowed) SetInstanceIsActive(false);
@@ -143,7 +144,8 @@ void DataBindingViewModel::Show(Completion completion) {
     return CreateInstanceIfRequired([this, completion] { Activate(completion); });
   }
 
-  // The view has been shown by another call. Either it is there already, or its template is still loading.
+  // An earlier call of Show already shows the view, or will show it once it is loaded. So only the completion is left
+  // to call.
   if (HasPrefabInstance()) return Run(completion);
   AfterLoad([this, completion] {
     if (IDataBindingViewAnimation* const animation = ViewAnimation()) {

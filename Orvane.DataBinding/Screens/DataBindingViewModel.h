@@ -45,9 +45,8 @@ class DataBindingViewModel {
   void HideInstantly();
 
  protected:
-  // `modelClass` is the class of the model that this view model shows. DataBindingUIManager knows from what template
-  // the view is made, and what constants the JSON file sets in the model. Throws a KeyNotFoundError if the manager has
-  // no entry for this class.
+  // `modelClass` is the class of the model that this view model shows. Throws a KeyNotFoundError if
+  // DataBindingUIManager doesn't know from what template the view for this class is made.
   DataBindingViewModel(const Engine::Class& modelClass, bool isSingleton);
 
   virtual IDataBindingViewAnimation* ViewAnimation() const { return nullptr; }
@@ -58,9 +57,10 @@ class DataBindingViewModel {
   virtual void HandleInstanceRelease() {}
   // Returns the object below which the view is put. If it is null, the view lies at the top of the scene.
   virtual Engine::Object* Parent() const { return _parent.Get(); }
-  // Puts a new view in its place on the screen.
+  // Called with each new view. A derived class can move and resize the view here.
   virtual void Place(Engine::Object& /*instance*/) {}
-  // Makes this the view that the view model shows and hides, and joins it to the model.
+  // Joins a view to the model. From now on, this view model shows and hides that view. `brain` is the component on the
+  // view's root.
   void Bind(UIBindingBrain& brain);
 
   std::unique_ptr<ModelAsset> _model;
@@ -81,7 +81,8 @@ class DataBindingViewModel {
   bool _isShowed = false;
 };
 
-// The base class of a view model that is the only one of its class.
+// The base of view models that exist only once, such as that of the settings. DataBindingUIManager finds each of them
+// by its class.
 template <class TModel>
 class DataBindingSingletonViewModel : public DataBindingViewModel {
  public:
@@ -105,8 +106,8 @@ class IDataBindingMultipleViewModel : public DataBindingViewModel {
   std::string _id;
 };
 
-// One of several view models whose views have the same parent, such as the rows of a list. The parent is a part of
-// another view. `parent` is the property by which the other view's model refers to it.
+// The view model of one of several similar views, such as the rows of a list. Each new row is put into the list, which
+// is a part of another view. That view's model refers to the list by the property `parent`.
 template <class TModel>
 class DataBindingMultipleViewModel : public IDataBindingMultipleViewModel {
  public:
@@ -123,9 +124,8 @@ class DataBindingMultipleViewModel : public IDataBindingMultipleViewModel {
   const RectTransformReactivePropertyAsset& _parentTransform;
 };
 
-// Shows and hides a part of another view, such as one panel of a dialog. `brain` is the property by which the other
-// view's model refers to this part. As soon as the property is set, the part becomes the view of this ChildViewModel.
-// If the part is destroyed, Show makes a new one from the template, at the same place.
+// Shows and hides a part of another view, such as one panel of a dialog. The dialog's model refers to the panel by the
+// property `brain`. If the panel is destroyed, Show makes a new one from the template, at the same place.
 template <class TModel>
 class ChildViewModel : public IDataBindingMultipleViewModel {
  public:

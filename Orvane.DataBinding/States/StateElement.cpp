@@ -54,13 +54,13 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
   StateElementBase::DeclareFields(fields);
 }
 
-// Calls `call` for each element to which this group passes its state. The JSON file lists objects under "Elements",
-// such as "#Frame". If Frame has a group, the state goes to this group. Otherwise, it goes to all elements on Frame.
-//
-// A group may also list the object that it is on. Then the state goes to the elements on that object.
+// Calls `call` for everything that gets the same state as this group. The JSON file lists objects for this, under
+// "Elements". If such an object has a group of its own, `call` gets that group. Otherwise, it gets all elements on the
+// object.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
+    // This group may list its own object. Then only the elements there are meant, and not the group itself.
     const bool isOtherGroup = dynamic_cast<StateGroup*>(element.Get()) && element != this;
     if (isOtherGroup) {
       call(*element);
@@ -100,8 +100,8 @@ int StateGroup::MaxState() const {
   return maxState;
 }
 
-// Returns the name of the object that the group shows now. If the group is in state 2 but shows no object in it, asks
-// Elements[2] instead, and returns the name of the state in which this element is.
+// Returns the name of the object that the group shows now. If it shows none, asks the element that has the state's
+// number in the list `Elements`.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();
@@ -110,7 +110,7 @@ std::string StateGroup::StateName() const {
   return hasElement ? Elements[state]->StateName() : "";
 }
 
-// Returns whether all elements of the group have states.
+// Returns false if the JSON file gives no states to one of the group's elements.
 bool StateGroup::IsStatesExists() const {
   bool haveAllStates = true;
   ForElements([&](StateElementBase& element) { haveAllStates = haveAllStates && element.IsStatesExists(); });

@@ -35,8 +35,8 @@ class StateElementBase : public Engine::Component {
   virtual bool IsStatesExists() const = 0;
   // Returns the number of the state with this name, or -1 if there is none.
   virtual int GetStateIndex(std::string_view stateName) const = 0;
-  // ApplyStateToTarget shows how a state looks, but State() stays as it is. TakeTargetToState does the reverse: from
-  // now on, the state looks as the target looks at this moment.
+  // ApplyStateToTarget shows how a state looks, without switching to it. TakeTargetToState does the reverse: it stores
+  // how the target looks now as the look of this state.
   virtual void ApplyStateToTarget(int index) = 0;
   virtual void ApplyStateToTarget(std::string_view stateName) = 0;
   virtual void TakeTargetToState(int index) = 0;
@@ -56,9 +56,8 @@ class StateElementBase : public Engine::Component {
   int _state = 0;
 };
 
-// The base of all elements. An element has a snapshot for each state: the values that its target, such as an image,
-// gets in this state. This class finds a snapshot by its name or index. The derived classes say which values a snapshot
-// has.
+// The base of all elements. An element changes how something looks, such as an image. For each state, it has a
+// snapshot: the values that the image gets in this state.
 class SnapshotElement : public StateElementBase {
  public:
   // Switches the element to this state. Throws an IndexError if the element has no snapshots.
@@ -68,8 +67,8 @@ class SnapshotElement : public StateElementBase {
   std::string StateName() const override { return Count() > 0 ? NameAt(Clamp(State())) : ""; }
   bool IsStatesExists() const override { return Count() > 0; }
   int GetStateIndex(std::string_view stateName) const override;
-  // These functions throw an IndexError if there is no snapshot with this name or index. Only the first one doesn't
-  // mind a wrong index: it takes the first snapshot if the index is too small, and the last one if it is too large.
+  // If the number is too small or too large, the first function uses the first or last state. The other functions throw
+  // an IndexError if there is no such state.
   void ApplyStateToTarget(int index) override { Apply(Checked(Clamp(index))); }
   void ApplyStateToTarget(std::string_view stateName) override { Apply(Checked(GetStateIndex(stateName))); }
   void TakeTargetToState(int index) override { Take(Checked(index)); }
@@ -86,16 +85,16 @@ class SnapshotElement : public StateElementBase {
   virtual void Take(std::size_t index) = 0;
 };
 
-// The base of snapshots. A snapshot holds the values that an element's target gets in one state. Each kind of snapshot
-// has two functions: Apply(target) gives the target the values of the snapshot, and Take(target) reads them from the
-// target.
+// The base of snapshots. A snapshot says how something looks in one state, for example which sprite an image shows.
+// Each kind of snapshot has a function Apply, which lets the image look like this, and a function Take, which stores
+// how the image looks now.
 struct StateInfo {
   std::string Name;
 
   static constexpr Framework::Members<&StateInfo::Name> DeclareFields{};
 };
 
-// An element that changes a TTarget. Its snapshots, one for each state, are of the type TStateInfo.
+// The base of elements that change a TTarget, such as an image. `States` says how the TTarget looks in each state.
 template <class TTarget, class TStateInfo>
 class StateElement : public SnapshotElement {
  public:
@@ -109,7 +108,7 @@ class StateElement : public SnapshotElement {
   }
   void SetTarget(TTarget* target) { _target = target; }
   TStateInfo& Current() { return States[Checked(State())]; }
-  // Returns the snapshot of the state with this name, or null if there is none.
+  // Returns how the target looks in the state with this name, or null if there is no such state.
   TStateInfo* GetState(std::string_view stateName) {
     const int index = GetStateIndex(stateName);
     return index < 0 ? nullptr : &States[Checked(index)];
@@ -133,7 +132,7 @@ class StateElement : public SnapshotElement {
  private:
   TTarget* FindTarget() {
     TTarget* const found = PartOf<TTarget>(Owner());
-    // An element is a component too. So if it works on any kind of component, it may find itself, which doesn't count.
+    // An element that can change any component may find itself here, because it is a component too. That doesn't count.
     const bool isThis = static_cast<const Engine::Entity*>(found) == this;
     return isThis ? nullptr : found;
   }
@@ -149,7 +148,7 @@ class StateElement : public SnapshotElement {
   Ref<TTarget> _target;
 };
 
-// Shows one object for each state, and passes the state on to other elements.
+// Shows another object in each state, such as a lock or a gift, and switches other elements to the same state.
 class StateGroup : public StateElementBase {
  public:
   // The object that is shown in each state. A state may have none. The objects' names are also the names of the states.

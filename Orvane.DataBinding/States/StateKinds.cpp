@@ -214,8 +214,8 @@ void StateCanvasGroupInfo::Take(const Engine::CanvasGroup& target) {
   IgnoreParentGroups = target.IgnoreParentGroups;
 }
 
-// Applies all sizes of the snapshot. Whether the layout ignores the object isn't a part of the snapshot, and stays as
-// it is.
+// Gives the layout element the sizes of this state. IgnoreLayout isn't a part of the snapshot, so the element keeps its
+// own.
 void StateLayoutElementInfo::Apply(Engine::LayoutElement& target) const {
   StateBehaviourInfo::Apply(target);
   SizeWishes wishes = *this;

@@ -20,8 +20,8 @@
 //   "StateImage": ["🔒", "🎁"]        "StateRectTransform": ["top 200x80", "top 400x80"]
 namespace DataBinding {
 
-// Lists a snapshot's own fields before those of its base. So the first field, whose name may be left out, is a sprite
-// or a colour rather than the state's name.
+// In a JSON file, ["🔒", "🎁"] gives only the first field of each snapshot. This has to be the sprite, and not the name
+// of the state. So the fields of the base class come last.
 template <class Base, auto... Own>
 struct OwnFirst {
   template <class T>
@@ -126,7 +126,7 @@ class StateAnimation : public StateElement<Engine::Animation, StateAnimationInfo
   // Returns how many seconds the clip of a state takes. Returns 0 if there is no animation.
   float GetDuration(int index);
 
-  // If the animation begins by itself when it is enabled, plays the clip of the present state.
+  // If the JSON file lets the Animation play as soon as it is enabled, plays the clip of the present state.
   void OnEnabled() override;
 };
 
@@ -147,7 +147,7 @@ class StateAnimator : public StateElement<Engine::Animator, StateAnimatorInfo> {
  public:
   bool PlayOnAwake = false;
 
-  // From now on, changes another animator, and switches it to the first state.
+  // From now on, this element changes `animator` instead of the one before. Switches it to the first state.
   void SetNewTarget(Engine::Animator* animator);
 
   void OnCreated() override;

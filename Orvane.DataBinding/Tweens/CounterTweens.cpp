@@ -10,7 +10,8 @@
 
 namespace DataBinding {
 
-// Counts from the number that was shown last to a new one, and skips the first tenth of the way.
+// Counts from the number that is shown now to a new one. Skips the first tenth of the way, so that the text changes at
+// once.
 template <class V>
 void CounterTween<V>::SetDataAndPlay(V newToValue, bool immediately) {
   constexpr double skippedShare = 0.1f;  // slightly more than 0.1, so 11 of 100 numbers are skipped

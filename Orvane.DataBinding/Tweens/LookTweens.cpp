@@ -83,9 +83,8 @@ void RectFillAnimation::OnCurrentValue(const float& value) {
   });
 }
 
-// Fills the image. `value` goes from From to To, but is then used once more as the way between the two. For example, a
-// tween from 0.5 to 1 begins with the value 0.5. So the image is filled to the middle between 50 % and 100 %, which is
-// 75 %.
+// `value` lies between From and To, but is then used as a share of the way between them. If From is 0 and To is 1, this
+// makes no difference. But from 0.5 to 1, the image begins 75 % full, which is halfway between 50 % and 100 %.
 void FillAmountAnimation::OnCurrentValue(const float& value) {
   const float amount = Mix(From, To, std::clamp(value, 0.f, 1.f));
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(amount); });

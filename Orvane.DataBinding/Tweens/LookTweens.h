@@ -89,8 +89,8 @@ class SpriteFillAnimation : public TargetsTween<IFillAnimation, Engine::Image> {
 };
 
 // Fills a bar by making its rectangle larger: with 0.5, it is half as wide as its frame, or half as high if IsVertical
-// is set. The frame is the rectangle's parent, unless the JSON file names another one. The offset is added to the
-// frame's size.
+// is set. The frame is the rectangle's parent, unless the JSON file names another one. If the full bar has to be larger
+// or smaller than the frame, Offset is the difference.
 class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle> {
  public:
   Ref<Engine::Rectangle> Frame;
@@ -105,8 +105,8 @@ class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle>
   void OnCurrentValue(const float& value) override;
 };
 
-// Fills an image like a bar: with From = 0 and To = 1, from empty to full. Other values aren't the shares that the
-// player sees: with 0.5 and 1, the image begins 75 % full, and not 50 %. The definition of OnCurrentValue says why.
+// Fills an image like a bar: with From = 0 and To = 1, from empty to full. Don't use other values, because the image
+// isn't filled as they say: from 0.5 to 1, it begins 75 % full.
 class FillAmountAnimation : public TargetsTween<FloatTweenBase, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };
@@ -166,8 +166,8 @@ class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Mat
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// The following tweens change only their targets, too, but don't copy the material. Instead, the target's renderer
-// stores the value. So several tweens can change different properties of the same target.
+// The following tweens change only their targets. They don't copy the material, because the target's renderer stores
+// the value. Several of these tweens can change different properties of the same target.
 class RendererFloatParamAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };

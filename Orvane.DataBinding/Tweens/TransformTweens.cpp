@@ -18,8 +18,8 @@ Engine::Placement InWorld(const Engine::Object& object) {
   return {object.Position(), object.Rotation(), object.Local().Scale};
 }
 
-// Puts an object between two places in the world, and turns it in the same way. A `share` of 0 gives `from`, and 1
-// gives `to`.
+// Puts an object between two places in the world, and gives it a rotation between theirs. A `share` of 0 gives `from`,
+// and 1 gives `to`.
 void PlaceBetween(Engine::Object& object, const Engine::Placement& from, const Engine::Placement& to, float share) {
   object.SetPosition(Mix(from.Position, to.Position, share));
   object.SetRotation(Rotation::Slerp(from.Rotation, to.Rotation, share));

@@ -72,8 +72,8 @@ class CubicSplineAnimation : public SplineAnimation {
   Engine::Vector3 _point, _point2;  // Point and Point2, or the other way round if the curve is played backwards
 };
 
-// Moves the object between two positions in its parent. From and To are shares of this way: with 0 and 0.5, the object
-// stops halfway.
+// Moves the object from FromPosition to ToPosition, which are relative to its parent. From and To are shares of this
+// way: from 0 to 0.5, the object stops halfway.
 class LocalPositionAnimation : public ObjectTween<FloatTweenBase> {
  public:
   Engine::Vector3 FromPosition, ToPosition;

@@ -133,8 +133,7 @@ void TweenAnimation::TurnForward() {
   OnPinPong();
 }
 
-// Finishes the run. A tween that loops begins again instead, unless it was played immediately: it would then begin
-// again forever.
+// Called at the end of a run. A tween that loops begins again, unless `immediately` is set. Any other tween finishes.
 void TweenAnimation::EndPlay(bool immediately) {
   TurnForward();
   if (Loop && !immediately) {

@@ -19,7 +19,7 @@ namespace DataBinding {
 
 using Engine::Ref;
 
-// The base of single tweens and of groups of tweens.
+// What single tweens and groups of tweens have in common: both can be played and stopped.
 class BaseTweenAnimation : public Engine::Component {
  public:
   virtual bool IsPlaying() const = 0;
@@ -108,8 +108,8 @@ class TweenAnimationGroup : public BaseTweenAnimation {
  public:
   std::vector<Ref<TweenAnimation>> Group;
 
-  // Returns the duration of the tween that takes the longest, without its delays. Throws an InvalidOperationError if
-  // the group is empty.
+  // Returns the longest Duration of all members. Their delays don't count. Throws an InvalidOperationError if the group
+  // is empty.
   float Duration() const;
   void SetDuration(float duration);
   // Returns the tween that takes the longest, including its delays. If several take equally long, returns the first of

@@ -37,7 +37,8 @@ class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeMod
   }
 
  protected:
-  // Does the work. An implementation passes its result to CallComplete, and does nothing after that.
+  // Does what the command is for, such as connecting to the game server. In the end, passes the result to CallComplete.
+  // The caller may destroy the command as soon as it has the result.
   virtual Tools::AwaitModelTask<> Run(NetworkContext& context, NetworkModel& model, NetworkComponent& component) = 0;
 
  private:
@@ -46,7 +47,8 @@ class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeMod
 
 }  // namespace Commands
 
-// Passes the commands of one of the session's models to the NetworkCommandController, which listens here and runs them.
+// The session's models make their commands by Run. The NetworkCommandController listens here, and carries out each
+// command as soon as it is made.
 class ExecutingTrigger : public Tools::Trigger1<Commands::INetworkCommand&> {
  public:
   // Makes a command, lets it run until it has to wait, and returns it.

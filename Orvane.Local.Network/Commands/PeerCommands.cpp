@@ -39,8 +39,8 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
   // If no host is running, there is no peer. The result is then the same as if the host had just stopped.
   //
-  // The pointer `peer` keeps the peer in memory, even if the host is stopped. So `peer` must not exist during the wait
-  // below, but only within the function `connect`.
+  // The host may be stopped during the wait below. The pointer `peer` would then keep the host in memory. So `peer`
+  // exists only within this function, which returns before the wait.
   const auto connect = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Connect(_address, _port, _startRtt)
@@ -60,8 +60,8 @@ Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, Netwo
                                                   NetworkComponent& component) {
   // If no host is running, there is no peer. The result is then the same as if the connection had been lost.
   //
-  // The pointer `peer` keeps the peer in memory, even if the host is stopped. So `peer` must not exist during the wait
-  // below, but only within the function `authorize`.
+  // The host may be stopped during the wait below. The pointer `peer` would then keep the host in memory. So `peer`
+  // exists only within this function, which returns before the wait.
   const auto authorize = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Authorize(_destination, model.Uid(), _token)

@@ -49,8 +49,7 @@ Framework::Awaiter<HostAddresses> EngineDns::GetHostAddresses(std::string host) 
 
 // Looks up the addresses of a host in a thread of its own, and looks in each frame whether it has finished.
 Framework::Awaiter<HostAddresses> EngineDns::LookUp(std::string host) {
-  // An address such as "127.0.0.1" needs no lookup. Besides, AI_ADDRCONFIG below would refuse "::1" on a machine that
-  // has no other IPv6 address.
+  // If `host` is an address already, such as "127.0.0.1", no lookup is needed.
   HostAddresses written = Resolve(host, AI_NUMERICHOST);
   if (written.IsRight()) co_return written;
 

@@ -7,8 +7,8 @@
 namespace Network {
 namespace {
 
-// If there are more errors than this, the oldest ones are forgotten. Otherwise they would pile up if each answer of a
-// service had another text.
+// The list keeps only this many errors, and forgets the oldest ones first. Otherwise, a service that answers with a new
+// error text each time could fill the memory.
 constexpr std::size_t MaxErrors = 100;
 
 // Returns whether the error stays in the list even when everything works again. Only a failure of the host stays. So if

@@ -17,8 +17,8 @@ class NetworkOptions : public Engine::DataAsset {
   std::int64_t ReconnectionTimeoutMs = 60000;  // the dialog is shown this long after the connection was lost
   int HostTimeoutMs = 3000;                    // how long looking up an address may take while the game starts
   int PingTimeoutMs = 1000;                    // how long a service may take to answer there
-  // Types of messages that can't wait for a connection. If one of them is sent while there is no connection, a dialog
-  // tells the player so at once.
+  // Types of messages that can't wait for a connection. If one of them is sent while there is none, a dialog tells the
+  // player at once that the connection is lost.
   std::vector<std::string> ReconnectRequiredRequests{"raid_data_request",
                                                      "collection_exchange_request",
                                                      "outgoing_raid_request",

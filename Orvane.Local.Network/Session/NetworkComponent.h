@@ -27,9 +27,8 @@ class NetworkComponent {
   // Disconnects the peer and stops the host. Requests that still wait for an answer fail with "disconnect".
   void Dispose();
 
-  // Both functions return null while no host runs. While you use the host or the peer, Dispose may be called, for
-  // example by a listener that gets a packet. So keep the returned pointer until you are done: it keeps both of them in
-  // memory.
+  // Both functions return null while no host runs. Keep the returned pointer as long as you use the host or the peer.
+  // Otherwise, both could be destroyed meanwhile, because a listener may call Dispose.
   std::shared_ptr<Framework::IHost> Host() const;
   std::shared_ptr<Framework::NetworkPeer> TryGetPeer(NetworkSource source) const;
 

@@ -47,9 +47,9 @@ class NetworkModel {
   const NetworkOptions& RequestsModel;
 
   void Start();
-  // Disconnects and stops the host. The session stays enabled, so a state machine starts the host again.
+  // Called when the host has failed. Disconnects and stops it, and a state machine then starts another one.
   void Stop();
-  // Ends the session.
+  // Ends the session. Unlike after Stop, the client doesn't connect again by itself.
   void Dispose();
 
  private:

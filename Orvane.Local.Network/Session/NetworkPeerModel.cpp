@@ -28,7 +28,7 @@ void NetworkPeerModel::SetAuthorized() {
   _isAuthorized.SetValue(true);
 }
 
-// Ends the connection. The peer stays active, so a state machine connects it again.
+// Ends the connection, but a state machine then connects the peer again. To stay disconnected, call Dispose.
 void NetworkPeerModel::Disconnect() {
   _logger.Debug(fmt::format("[NetworkPeerModel] Disconnect() | HasConnection={0}, IsAuthorized={1}", HasConnection,
                             _isAuthorized.Value()));

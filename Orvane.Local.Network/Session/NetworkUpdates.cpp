@@ -4,8 +4,7 @@
 
 namespace Network {
 
-// Called once in each frame. Reads what the host has reported since the last frame. If the host has reported an error,
-// stops it, which also ends this loop.
+// Called once in each frame. Stops the host if it has reported an error since the last frame.
 void NetworkHostUpdateSystem::Update(float) {
   while (const auto host = _component.Host()) {
     const auto packet = host->TryGetPacket();

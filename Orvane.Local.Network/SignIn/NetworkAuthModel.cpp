@@ -53,8 +53,8 @@ bool NetworkAuthModel::StartNewTokenRequest() {
 
 // Asks for a new token, for which the player has to sign in. If `type` is empty, the player chooses how.
 Framework::Awaiter<ValidToken> NetworkAuthModel::RequestNewToken(std::optional<SocialType> type) {
-  // A new token may have come when the code that had asked for it no longer waited. Use this token, so that the player
-  // needn't sign in again.
+  // The player may have signed in after the code that asked for the token had stopped waiting. Then return that token,
+  // so that the player needn't sign in again.
   if (_unclaimedToken && !type) return Framework::ToAsync(*_unclaimedToken);
 
   const bool isNew = StartNewTokenRequest();

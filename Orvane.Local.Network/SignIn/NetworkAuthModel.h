@@ -73,7 +73,8 @@ class NetworkAuthModel {
   bool LoginWithDeeplink() const { return _loginWithDeeplink; }
   const std::optional<SocialType>& SelectedAuth() const { return _selectedAuth; }
   const std::optional<Network::AuthorizationError>& AuthorizationError() const { return _authorizationError; }
-  // True when the player has signed in at another service. Now the account service can be asked for a token.
+  // True once the player has signed in at another service, such as a social network. With this sign-in, the account
+  // service can be asked for a token.
   bool IsReadyToRequestTokenFromQv = false;
 
   // Called when the player has chosen this way to sign in.

@@ -21,8 +21,8 @@ enum class NetworkAuthState {
 using NetworkAuthStateMachineDescription =
     Tools::StateMachine::StateMachineDescription<NetworkAuthState, NetworkContext, NetworkAuthModel>;
 
-// Returns the state machine that gets the tokens for which NetworkAuthModel is asked: either the stored one, or a new
-// one. For a new one, the player chooses how to sign in, and the account service then gives the token.
+// Returns the state machine that gets the player's token when the game asks NetworkAuthModel for it: either the stored
+// token, or a new one. For a new one, the player chooses how to sign in, and the account service then gives the token.
 NetworkAuthStateMachineDescription CreateTokenStateMachine();
 
 }  // namespace Network

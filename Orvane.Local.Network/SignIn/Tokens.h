@@ -15,7 +15,7 @@
 //   AuthData              the grant: comes from the account service too, and is shown to the game server
 namespace Network {
 
-// The player's token at the account service.
+// The account service recognises the player by this token.
 struct ValidToken {
   std::string Key;
   SocialType Type = SocialType::Unknown;  // how the player has signed in
@@ -44,7 +44,7 @@ struct SocialAuthorization {
   bool operator==(const SocialAuthorization&) const = default;
 };
 
-// Returns whether the player has signed in at another service, and that sign-in hasn't expired.
+// Returns whether this sign-in can still be used: whether there is one, and it hasn't expired.
 inline bool IsValid(const std::optional<SocialAuthorization>& authorization,
                     const Framework::INow& now = Framework::RealNow()) {
   return authorization &&

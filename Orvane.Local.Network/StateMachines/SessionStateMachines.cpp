@@ -174,7 +174,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         context.Errors.Add(NetworkError::Peer::DisconnectOnAuthorize(model.Source()));
         break;
       case PeerAuthorizeResult::InvalidToken:
-        // In this case and in the next one, the game has to be loaded again.
+        // Trying again wouldn't help. So OnRoomFailed tells the game that it has to be loaded again.
         OnRoomFailed(context.Errors, NetworkError::Peer::InvalidToken(model.Source()));
         break;
       case PeerAuthorizeResult::AuthorizationError:

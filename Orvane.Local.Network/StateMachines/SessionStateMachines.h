@@ -5,8 +5,7 @@
 #include "Orvane.Tools/StateMachine/StateMachineDescription.h"
 
 // The two state machines that connect to the game server, and connect again when the connection is lost. NetworkModel.h
-// lists the steps. A machine goes to its next state when a condition holds, such as "the peer has a connection". The
-// conditions read the session's models, and what a state does changes these models.
+// lists the steps. A machine goes to its next state when a condition holds, such as "the peer has a connection".
 namespace Network {
 
 enum class HostState { Disabled, StartHost, Running };
