@@ -34,8 +34,9 @@ class ICheckResult {
   MakeLeft _checks;
 };
 
-// Whether an action has been made. IsRight means yes, and AsRight then says what it has done. IsLeft means that it was
-// refused and nothing has changed. AsRight throws an InvalidCastError if the action was refused.
+// Says whether an action was carried out. IsRight means yes, and AsRight then says what the action has done. IsLeft
+// means that the action was refused and nothing has changed. AsRight throws an InvalidCastError if the action was
+// refused.
 class IMakeResult : public ICheckResult {
  public:
   IMakeResult(ICheckResult check, MakeRight made) : ICheckResult(std::move(check)), _made(std::move(made)) {}
@@ -48,7 +49,8 @@ class IMakeResult : public ICheckResult {
 };
 
 // Something that a player does, such as "dice_roll". If the player meets the requirement and can pay the price, they
-// pay and get the reward. The client makes the action at once; the server makes it again when it hears of it.
+// pay and get the reward. The client carries out the action at once. The server hears of it later, and then carries it
+// out too.
 struct ActionDescription : Description, IDependentData {
   using Description::Description;
 

@@ -31,7 +31,8 @@ void CollectionItemsRarityBasketData::IncProgress(std::string_view itemId) {
   progress.SetValue(progress.Value() + 1);
 }
 
-// Returns the entry that counts how often the card has been drawn. If there is none yet, this adds it.
+// Returns the number of tickets that the card has used up, so that it can be changed. If nothing is stored for this
+// card yet, this adds a 0.
 IntData& CollectionItemsRarityBasketData::Entry(std::string_view itemId) {
   IntData* progress = _progress.TryGetValue(itemId);
   return progress ? *progress : _progress.Add(itemId);

@@ -29,7 +29,7 @@ struct CollectionItemData : CompositeData {
   void CollectInfluences(IUser& user, Influences& influences);
 };
 
-// The player's record of one collection of cards.
+// Remembers whether the player has got the prize for a collection of cards.
 struct CollectionData : CompositeData {
   explicit CollectionData(const CollectionDescription& description) : Description(description) {}
 
@@ -40,8 +40,8 @@ struct CollectionData : CompositeData {
   void CollectInfluences(IUser& user, Influences& influences) const;
 };
 
-// The player's state of a basket, which decides how rare the cards in a pack are: it counts how many tickets of each
-// rarity have been taken out since the basket was last filled. CollectionItemsBasketDescription has an example.
+// Counts how many tickets of each rarity have been taken out of a basket since it was last filled. A basket decides how
+// rare the cards in a pack are; CollectionItemsBasketDescription has an example.
 struct CollectionItemsPackBasketData : CompositeData {
   explicit CollectionItemsPackBasketData(const CollectionItemsBasketDescription& description)
       : Description(description) {}
@@ -51,15 +51,15 @@ struct CollectionItemsPackBasketData : CompositeData {
       *this, "current_basket_progress", RarityCount, {0, RarityCount}, [](std::int32_t) { return IntData(0, MaxInt); }};
 };
 
-// Counts how many tickets each card of one rarity has used up. The tickets let the cards take turns in packs: each card
-// has as many tickets as its CountAtBasket says, and being drawn costs it one. Once all tickets are used up, every card
-// gets its own back.
+// Lets the cards of one rarity take turns in packs. Each card has some tickets (CountAtBasket), and uses one up
+// whenever it is drawn. A card without tickets can't be drawn. Once no card has any left, they all get their tickets
+// back. This record counts the tickets that each card has used up.
 struct CollectionItemsRarityBasketData : CompositeData {
   static constexpr int MaxProgress = 7;
 
   explicit CollectionItemsRarityBasketData(int cardCount);
 
-  // Returns how often the card has been drawn. The first call for a card adds an entry to the player's state.
+  // Returns how many tickets the card has used up.
   int GetProgress(std::string_view itemId) { return Entry(itemId).Value(); }
   void IncProgress(std::string_view itemId);
   void Clear() { _progress.Clear(); }

@@ -12,7 +12,7 @@
 // items. If the player has several copies of a card, all except the first are duplicates.
 namespace Zendrik::Shared {
 
-// A card, as the player collects them in albums.
+// A card that players collect in their albums.
 struct CollectionItemDescription : Description {
   using Description::Description;
 
@@ -21,17 +21,17 @@ struct CollectionItemDescription : Description {
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
   std::string BuyAction;      // not used: nobody sells single cards
   std::string ConvertAction;  // the client tries this action whenever a pack gives the card
-  // How many tickets this card has in the basket of its rarity. With 2, packs give this card at most twice before all
-  // other cards of the same rarity have used up their tickets, too.
+  // How many tickets this card has. Packs can give it that often until all other cards of the same rarity have used up
+  // their tickets, too.
   AmountPointer CountAtBasket;
 
-  // The weight of this card where cards are drawn at random: from 7 for the most common to 1 for the rarest.
+  // How likely this card is when cards are drawn at random: from 7 for the most common ones to 1 for the rarest.
   std::int64_t DrawWeight() const { return RarityCount - static_cast<std::int64_t>(Rarity); }
 
   static void DeclareFields(Fields<CollectionItemDescription> fields);
 };
 
-// A set of cards, such as "camp". When the player has them all, they can make ClaimAction to get a prize.
+// A set of cards, such as "camp". When the player has them all, the action ClaimAction gives them a prize.
 struct CollectionDescription : Description {
   using Description::Description;
 

@@ -68,8 +68,8 @@ class PackOpening {
     Take(drawn->Card);
   }
 
-  // Draws a card of this rarity. So that these cards take turns, each has some tickets in a basket, and being drawn
-  // costs it one. The more tickets a card has left, the more likely it is.
+  // Draws a card of this rarity. Each card has some tickets, and uses one up whenever it is drawn. The more tickets a
+  // card has left, the more likely it is. This way, the cards take turns.
   void GenerateItemWithRarity(CollectionItemRarity rarity) {
     CollectionItemsRarityBasketData& basket = _user.GetCollectionItemsRarityBasket(static_cast<int>(rarity));
     TryResetRarityBasket(basket, rarity);
@@ -126,7 +126,7 @@ class PackOpening {
     std::int64_t Weight;
   };
 
-  // Lets the pack contain cards of this album.
+  // Adds the cards of this album to those that the pack can contain.
   void AddToPool(const CollectionAlbumDescription& album) {
     for (const std::string& collection : album.Collections) {
       for (const std::string& card : _user.GetCollection(collection).Description.Items) {
@@ -135,10 +135,11 @@ class PackOpening {
     }
   }
 
-  // Returns how many tickets the card has in the full basket of its rarity.
+  // Returns how many tickets the card begins with. It uses one up whenever it is drawn.
   std::int64_t TicketsOf(const CollectionItemData& card) const {
     const std::int64_t tickets = card.Description.CountAtBasket->GetLong(_user);
-    // The player's state counts how many tickets have been taken out, but can't count beyond MaxProgress.
+    // The player's state counts the tickets that a card has used up, but only up to MaxProgress. So no card may have
+    // more.
     if (tickets > CollectionItemsRarityBasketData::MaxProgress) {
       throw Framework::ArgumentRangeError(fmt::format("The card '{}' has a count_at_basket above {}",
                                                       card.Description.Id(),
@@ -147,8 +148,8 @@ class PackOpening {
     return tickets;
   }
 
-  // Each card has some tickets in the basket, and being drawn costs it one. If the cards of this rarity that can be in
-  // this pack have no tickets left, all cards of this rarity get their tickets back.
+  // A card uses up a ticket whenever it is drawn. If the pack can't contain any card of this rarity that still has a
+  // ticket, this gives all cards of this rarity their tickets back.
   void TryResetRarityBasket(CollectionItemsRarityBasketData& basket, CollectionItemRarity rarity) const {
     std::vector<const CollectionItemData*> cards;
     for (const CollectionItemData* card : _pool) {

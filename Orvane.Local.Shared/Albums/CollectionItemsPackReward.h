@@ -34,8 +34,8 @@ struct CollectionItemsPackReward : Reward {
         : Pack(pack), Items(std::make_shared<decltype(items)>(std::move(items))), CardsAmount(cardsAmount) {}
 
     const CollectionItemsPackDescription& Pack;
-    // The cards in the order in which they were drawn. The player has them already. Copies of a result share this list.
-    // So if two results have the same list, they are about the same pack.
+    // The cards in the order in which they were drawn. The player has them already. Copies of a result share this list,
+    // so that the client can tell whether two results are about the same pack.
     std::shared_ptr<const std::vector<CollectionItemData*>> Items;
     int CardsAmount;
   };
@@ -47,7 +47,6 @@ struct CollectionItemsPackReward : Reward {
   static void DeclareFields(Fields<CollectionItemsPackReward> fields);
 };
 
-// Returns how many cards the pack with this id contains.
 int GetCardsInPack(IUser& user, std::string_view packId);
 
 }  // namespace Zendrik::Shared

@@ -39,7 +39,7 @@ struct CollectionItemReward : Reward {
   static void DeclareFields(Fields<CollectionItemReward> fields);
 };
 
-// Gives the player random cards, as chests do. Only those of `Collections` whose requirement is met take part, and no
+// Gives the player random cards, as chests do. The cards come from those `Collections` whose requirement is met. No
 // card is drawn twice.
 struct CollectionItemsReward : Reward {
   struct Drawn {

@@ -11,8 +11,8 @@
 
 namespace Zendrik::Shared {
 
-// Remembers to which collection and album each card belongs. If several have the card, the first one counts, because
-// try_emplace doesn't replace an entry.
+// Remembers to which collection and album each card belongs. If several collections have the card, the first of them
+// counts, because try_emplace doesn't replace an entry.
 void CollectionsService::Load(const Metadata& metadata) {
   Clear();
   for (const CollectionDescription& collection : metadata.Collections) {

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// Finds the collection and the album of a card. If several have the card, the first of them counts.
+// Finds the collection and the album of a card. If several collections have the card, the first of them counts.
 class CollectionsService {
  public:
   // Reads from the configuration to which collection and album each card belongs. The configuration must not be

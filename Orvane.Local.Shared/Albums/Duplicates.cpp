@@ -69,7 +69,8 @@ void CollectionsExchangerGrade::DeclareFields(Fields<CollectionsExchangerGrade> 
   fields("requirement", &CollectionsExchangerGrade::Requirement, Requirement::True());
 }
 
-// Returns the ids of all duplicates that the player could trade here: once for each copy.
+// Returns the ids of all duplicates that the player could trade for a prize. A card with three duplicates is in the
+// list three times.
 auto CollectionsExchangerDescription::GetDuplicates(IUser& user) const -> Duplicates {
   Duplicates duplicates;
   for (const std::string& collection : Collections) {
@@ -92,14 +93,14 @@ int CollectionsExchangerDescription::GetDuplicatePoints(IUser& user, const Dupli
   return points;
 }
 
-// Returns whether duplicates of this card can be traded here.
+// Returns whether duplicates of this card can be traded for a prize.
 bool CollectionsExchangerDescription::Accepts(IUser& user, const std::string& itemId) const {
   return std::ranges::any_of(Collections, [&](const std::string& collection) {
     return std::ranges::count(user.GetCollection(collection).Description.Items, itemId) > 0;
   });
 }
 
-// Returns whether the player may trade these duplicates for the reward of this grade.
+// Returns whether the player may trade these duplicates for the prize with this index.
 bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
   if (gradeIndex < 0 || gradeIndex >= std::ssize(Grades)) return false;
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];
@@ -115,7 +116,8 @@ bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const D
   return GetDuplicatePoints(user, duplicates) >= grade.Points;
 }
 
-// Trades duplicates for the reward of a grade. Points that the player has already are spent first.
+// Trades duplicates for one of the prizes. If the player has points already, these are spent first, and the duplicates
+// only pay the rest.
 AwardResult CollectionsExchangerDescription::Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
   if (!Check(user, gradeIndex, duplicates)) return nullptr;
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];

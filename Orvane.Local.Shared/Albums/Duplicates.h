@@ -39,7 +39,7 @@ struct CollectionsExchangerGrade {
 // the more it contains. The player chooses the grade and the duplicates.
 struct CollectionsExchangerDescription : Description, IDependentData {
   using Description::Description;
-  // The ids of the cards that are given away. An id stands in the list once for each copy.
+  // The ids of the cards that the player gives away. Three copies of a card are three entries.
   using Duplicates = std::vector<std::string>;
 
   std::vector<std::string> Collections;  // only cards of these collections are accepted
@@ -52,17 +52,17 @@ struct CollectionsExchangerDescription : Description, IDependentData {
   mutable Framework::Event<const CollectionsExchangerDescription&, int, const Duplicates&, const IAwardResult&>
       OnExchange;
 
-  // Returns all duplicates that the player could trade here.
+  // Returns all duplicates that the player could trade for a prize.
   Duplicates GetDuplicates(IUser& user) const;
   // Returns how many points the player has already, before trading any card.
   int GetExchangePoints(IUser& user) const;
   // Returns how many points the player can pay with: those that they have already, and what these cards are worth.
   int GetDuplicatePoints(IUser& user, const Duplicates& duplicates) const;
-  // Returns whether the player may trade these duplicates for the prize of this grade.
+  // Returns whether the player may trade these duplicates for the prize with this index.
   bool Check(IUser& user, int gradeIndex, const Duplicates& duplicates) const;
-  // Gives the player the prize of the grade, and takes the price for it: first the points that they have already, and
-  // then cards from the front of the list, until that is enough. If the last card is worth more than needed, the rest
-  // is lost. Returns null if Check refuses the trade.
+  // Gives the player the prize with this index. They pay with the points that they have already, and then with cards
+  // from the front of the list. If the last card is worth more than needed, the rest is lost. Returns null if Check
+  // refuses the trade.
   AwardResult Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const;
   void CollectInfluences(IUser& user, Influences& influences) const override;
 

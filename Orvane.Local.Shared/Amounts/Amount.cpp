@@ -36,7 +36,7 @@ AmountPointer CombineAmounts(const AmountPointer& first, const AmountPointer& se
 
 AmountPointer::AmountPointer(std::int64_t value) : shared_ptr(std::make_shared<LongPrimitiveAmount>(value)) {}
 
-// Makes a constant, which is a whole number if the value is very close to one.
+// Makes a constant. If the value is almost a whole number, such as 2.999999, the constant is that whole number.
 AmountPointer::AmountPointer(double value) {
   constexpr double tolerance = 0.00001;
   const double nearestWhole = std::nearbyint(value);

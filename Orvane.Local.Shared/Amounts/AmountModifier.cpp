@@ -17,8 +17,8 @@ AmountModifier& AmountModifier::IgnoreRandomRangeAmount(std::int64_t replaceValu
   return *this;
 }
 
-// Works out the amount for a screen. If the caller has given a number for a counter, this number is used instead of the
-// counter's real value. The same goes for random ranges.
+// Works out the amount for a screen. If the caller has given a fixed number for a counter, or for all random ranges,
+// that number is used instead of the real value.
 std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) const {
   const std::type_info& kind = typeid(amount);
   const bool isOperation = kind == typeid(AddAmount) || kind == typeid(MulAmount) || kind == typeid(DivAmount);

@@ -11,8 +11,6 @@ namespace Zendrik::Shared {
 // from the server's. This is the supply that a heist gives at a bet of 1:
 //
 //   AmountModifier().IgnoreCounterAmount("rate", 1).IgnoreRandomRangeAmount(1).GetAmountValue(*reward.Amount, user)
-//
-// If the same counter is replaced twice, the first replacement holds. The same goes for random ranges.
 class AmountModifier {
  public:
   AmountModifier& IgnoreCounterAmount(std::string counterId, std::int64_t replaceValue);

@@ -4,10 +4,11 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 // Constants, and amounts that are worked out from other amounts: sums, products, the smaller of two numbers and so on.
-// The first operand is always evaluated before the second, because evaluating an amount may draw a random number.
+// The first operand is always evaluated before the second. Each may draw a random number, and client and server have to
+// draw them in the same order.
 namespace Zendrik::Shared {
 
-// A whole constant, such as 5.
+// A constant whole number, such as 5.
 struct LongPrimitiveAmount final : WholeAmount {
   explicit LongPrimitiveAmount(std::int64_t value = 0) : Value(value) {}
 
@@ -123,7 +124,7 @@ struct SelectorAmount final : ChoosingAmount {
 
   // Returns the chosen value. Throws an ArgumentError if there is no value for the index.
   const Amount& GetAmount(IUser& user) const override;
-  // Tells observers to watch what Selector depends on, but not what the values depend on.
+  // Lets observers notice when Selector may have changed. They don't notice when one of the Values changes.
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Selector->CollectInfluences(user, influences);
   }
@@ -131,7 +132,7 @@ struct SelectorAmount final : ChoosingAmount {
   static void DeclareFields(Fields<SelectorAmount> fields);
 };
 
-// Chooses one of two amounts by whether the requirement is met.
+// Stands for TrueAmount if the requirement is met, and otherwise for FalseAmount.
 struct RequirementAmount final : ChoosingAmount {
   RequirementPointer Requirement;
   AmountPointer TrueAmount;

@@ -15,7 +15,8 @@ inline constexpr auto AllLocalAvatars = [] {
   return all;
 }();
 
-// Returns a random avatar for a player who has none, or whose picture couldn't be loaded. It is never the first one.
+// Returns a random avatar for a player who has none, or whose picture couldn't be loaded. It can be any of
+// DefaultAvatars except the first.
 inline std::string_view RandomAvatar(Tools::Random& random) {
   constexpr int count = DefaultAvatars.size();
   const int index = 1 + random.Next(count - 1);

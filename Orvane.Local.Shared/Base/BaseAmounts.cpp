@@ -26,9 +26,8 @@ ChestDamageData& DamageOfChest(IUser& user, const RaidChestDescription* chest) {
   return user.RaidChestsDamage().Chests[*chest];
 }
 
-// Returns the building that decides what it costs to repair a raided chest. For chest 1, this is the first building of
-// the stage that raids have damaged, for chest 2 the second and for chest 3 the third one. Chest 0 also uses the first
-// building.
+// Returns the building whose upgrades decide what it costs to repair a raided chest. It belongs to the stage that raids
+// have damaged: the first building for the chests 0 and 1, the second for chest 2, and the third for chest 3.
 const BuildingDescription& BuildingOfChest(IUser& user, int chestIndex) {
   const BuildingDamageData& damage = user.RaidChestsDamage();
   const BuilderDescription* const builder = damage.DamagedBuilder.Value();
@@ -72,8 +71,8 @@ std::int64_t BuilderMaxQuantityAmount::GetLong(IUser& user) const {
   return user.Metadata().Builders.Count() - 1;
 }
 
-// Returns how much supply it costs to repair the chest. Each point of damage stands for one upgrade of its building,
-// beginning with the last one. The repair costs a certain percentage of what these upgrades have cost.
+// Returns how much supply it costs to repair the chest. With 2 points of damage, this is a certain percentage of what
+// the last two upgrades of a building have cost.
 std::int64_t BuilderRepairAmount::GetLong(IUser& user) const {
   const int damage = DamageOfChest(user, Chest).DamageAmount.Value();
   if (damage == 0) return 0;

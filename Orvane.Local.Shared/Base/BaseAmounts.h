@@ -21,8 +21,8 @@ struct BuilderMaxQuantityAmount final : Singleton<BuilderMaxQuantityAmount, Whol
 };
 
 // How much supply it costs to repair a raided chest. For a chest with 2 points of damage, this is a part of what the
-// last two upgrades of its building have cost. The counter "builder_repair_price_percentage" says how large this part
-// is: 50 means half.
+// last two upgrades of a building have cost. The counter "builder_repair_price_percentage" says how large this part is:
+// 50 means half.
 struct BuilderRepairAmount final : WholeAmount {
   const RaidChestDescription* Chest = nullptr;
 

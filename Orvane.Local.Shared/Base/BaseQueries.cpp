@@ -49,8 +49,8 @@ bool NextBuilderWaits(IUser& user) {
   return hasNext && user.Metadata().Actions.Get(builder->NextBuilderAction).Check(user).IsRight();
 }
 
-// Returns the last finished stage before the first unfinished one. Returns nothing if even the first stage isn't
-// finished. Buildings of the same stage have the same Group.
+// Returns the last finished stage before the first unfinished one, or nothing if the first stage isn't finished. The
+// buildings of a stage all have the same Group.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder) {
   // A stage counts as finished until one of its buildings turns out to be unfinished. The map sorts the stages by their
   // numbers.
@@ -99,8 +99,8 @@ bool IsDamaged(const BuildingData& building, IUser& user) {
   if (!damagedBase || damagedBase != &GetBuilder(building.Description, user)) return false;
   if (building.Description.Group != damage.LastDamageBuildingGroup.Value()) return false;
 
-  // The first building of a stage are its walls, which have no chest. Each of the others belongs to one of the chests
-  // that raiders can choose, and is damaged if its chest is.
+  // The first building of a stage is its walls, which raids never damage. Each of the others belongs to one of the
+  // chests that raiders can choose, and is damaged if its chest is.
   const int chestIndex = GetBuildingIndexInGroup(building.Description, user) - 1;
   const RaidChestDescription* const chest = RaidChestDescription::Enum().TryFromIndex(chestIndex);
   return chest && damage.Chests[*chest].IsDamaged();

@@ -4,8 +4,8 @@
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
-// Questions about a player's base. A builder is one of the player's bases, and a group is a stage of it: usually five
-// buildings, of which the first are the walls.
+// Functions that look up something about the player's bases. In code, a base is a builder, and a stage of it is a
+// group. A stage usually has five buildings: the walls, and then four others.
 namespace Zendrik::Shared {
 
 // Returns the base that the player is building now. Throws an InvalidOperationError if there is none.
@@ -23,7 +23,7 @@ bool NextBuilderWaits(IUser& user);
 // it is 2. Returns nothing if the first one is unfinished.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder);
 
-// A stage of one of the player's bases. Here, it is one whose buildings raids have damaged, or can damage.
+// A stage of one of the player's bases.
 struct BuildingGroup {
   const BuilderDescription* Builder;  // null if a chest is damaged, but the player's state doesn't say in which base
   int Group;

@@ -110,8 +110,8 @@ AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
     Reward->Award(user);
   }
 
-  // Each award should have taken points off, until too few are left. The configuration is wrong if it doesn't: the
-  // player would get gifts for ever.
+  // Each gift should have cost the player some points. If the configuration forgets that, the player would get gifts
+  // for ever.
   throw Framework::InvalidOperationError("CollectionNpcsAllReward: loop overflow reached");
 }
 

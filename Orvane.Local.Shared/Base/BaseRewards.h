@@ -54,7 +54,7 @@ struct BuilderRepairReward : Reward {
   static void DeclareFields(Fields<BuilderRepairReward> fields);
 };
 
-// Forgets in which base raids did damage, if all chests are repaired. Otherwise, this changes nothing.
+// Clears DamagedBuilder, the base that raids have damaged, if all chests are repaired. Otherwise, nothing changes.
 struct ResetDamagedBuilderDataReward : Singleton<ResetDamagedBuilderDataReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -21,7 +21,7 @@ struct BuildingData : CompositeData {
   }
 };
 
-// The player's state of one of their bases.
+// Remembers whether the player has entered one of their bases.
 struct BuilderData : CompositeData {
   explicit BuilderData(const BuilderDescription& description) : Description(description) {}
 

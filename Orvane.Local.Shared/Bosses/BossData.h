@@ -20,7 +20,7 @@ struct BossData : CompositeData {
   BoolData Active{*this, "active"};      // the two have fought, and the player hasn't got the reward yet
 
   void Select();
-  // Lets the player fight the boss, who is dead afterwards if the player survives. Returns an NpcCombatReward::Result.
+  // Lets the player fight the boss. The player wins if they survive. Returns an NpcCombatReward::Result.
   std::unique_ptr<const IAwardResult> Fight();
   void Kill();
   void Complete();

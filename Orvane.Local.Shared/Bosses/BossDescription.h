@@ -16,8 +16,8 @@ struct BossDescription : Description {
   // twice the weight is twice as likely.
   RequirementPointer Requirement;
   AmountPointer Weight;
-  // The action that gives the player what the fight has brought, whoever has won. It is made when the boss screen
-  // closes.
+  // The action that gives the player the reward for the fight, whoever has won. The client carries it out when the boss
+  // screen closes.
   std::string GrabAction;
   NpcCombatReward CombatReward;  // the fight itself
 

@@ -13,7 +13,7 @@
 
 namespace Zendrik::Shared {
 
-// Returns the player's records of the bosses that this reward can choose from.
+// Returns the bosses from which this reward can choose: those on the current path that `Bosses` lists.
 std::vector<BossData*> RandomBossReward::ListedBosses(IUser& user) const {
   std::vector<BossData*> listed;
   for (const auto& [description, boss] : user.CurrentPath().Bosses) {

@@ -126,11 +126,11 @@ void CumulativeChoiceChanceCardData::Deactivate() {
 
 // The player turns over one of the cards. Returns the prize, or null if it was the card that loses all prizes.
 RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
-  // When the card was dealt, PositiveChoices was drawn: this many picks win a prize, and the next one loses them all.
+  // PositiveChoices was decided when the card was dealt: this many picks win a prize, and the next one loses all
+  // prizes.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
-    // With PositiveChoices at 0, all further picks lose, too. Otherwise, the next pick could win a prize again, because
-    // the stash is empty now.
+    // PositiveChoices says how many prizes the player can pick. From now on, they can't pick any more.
     PositiveChoices.SetValue(0);
     Stash.Clear();
     return nullptr;

@@ -30,10 +30,10 @@ struct CumulativeChoiceChanceCardGrabAwardResult : IChanceCardGrabAwardResult {
       : IChanceCardGrabAwardResult(std::move(award)), SelectionCount(selectionCount), IsWin(isWin) {}
 
   int SelectionCount;  // how many prizes the player has picked
-  bool IsWin;          // none of the cards on the table would have lost the prizes
+  bool IsWin;          // every possible pick would have won a prize
 };
 
-// The player's state of one chance card.
+// What the player's state stores about one chance card: whether it is active, and what the player has chosen.
 struct ChanceCardData : CompositeData {
   // Creates the state of a card. Its type depends on the kind of card: ChoiceChanceCardData for one that asks a
   // question.
@@ -93,7 +93,7 @@ struct CumulativeChoiceChanceCardData final : ChanceCardData {
   // Returns the prizes that the player has picked, but not received yet.
   std::vector<RewardPointer> PeekRewards() const;
 
-  // Deals the card without any picked prizes, and decides how many picks will win one.
+  // Deals the card to the player, and decides how many of their picks will win a prize.
   void Activate(IUser& user) override;
   void Deactivate() override;
   // Makes the player's next pick. Returns the prize, which the player receives only when they stop. Returns null if the

@@ -45,8 +45,8 @@ struct ChoiceChanceCardDescription : ChanceCardDescription {
   static void DeclareFields(Fields<ChoiceChanceCardDescription> fields);
 };
 
-// A card with several picks. It shows some cards that lie face down. The player turns over one after the other, and
-// each is a prize. But one of the cards loses all prizes, so the player may stop at any time and take what they have.
+// A chance card with several picks. The player sees some small cards that lie face down, and turns over one after the
+// other. Each is a prize, except one that loses all prizes. So the player may stop at any time and take what they have.
 struct CumulativeChoiceCardDescription : ChanceCardDescription {
   using ChanceCardDescription::ChanceCardDescription;
 

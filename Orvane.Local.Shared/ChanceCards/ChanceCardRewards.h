@@ -6,9 +6,8 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The configuration's actions deal and play chance cards with these rewards. The rewards don't check whether the card
-// is active: actions use ChanceCardActivityRequirement for that. If the card is of the wrong kind, they throw an
-// InvalidCastError.
+// The rewards that deal a chance card to the player, choose something on it, and give the player what it holds. They
+// don't check whether the card is active. That is what ChanceCardActivityRequirement is for.
 namespace Zendrik::Shared {
 
 // Met while the card is active: it has been dealt, and the player hasn't got what it holds.

@@ -6,7 +6,8 @@
 
 namespace Zendrik::Shared {
 
-// Each league has a chat of its own, so that players with about the same score talk to each other.
+// The scores with which a player belongs to a league. Each league has a chat of its own, so that players with about the
+// same score talk to each other.
 struct ChatLeagueRules {
   std::int64_t MinScore;
   std::int64_t MaxScore;

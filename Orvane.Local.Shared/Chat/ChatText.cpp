@@ -22,8 +22,7 @@ bool IsIn(const CharacterRange (&ranges)[Count], char32_t character) {
 constexpr CharacterRange Controls[] = {{0, 0x1F},        {0x7F, 0x9F},     {0x61C, 0x61C},    {0x200E, 0x200F},
                                        {0x2028, 0x202E}, {0x2066, 0x2069}, {0xE0001, 0xE0001}};
 
-// Characters that can't be seen. Unicode says that fonts show nothing for them, or they are blanks that don't count as
-// white space.
+// Characters that can't be seen, such as the soft hyphen (0xAD). Those that IsWhiteSpace knows aren't in this list.
 constexpr CharacterRange Unseen[] = {{0xAD, 0xAD},     {0x34F, 0x34F},     {0x115F, 0x1160},   {0x17B4, 0x17B5},
                                      {0x180B, 0x180F}, {0x200B, 0x200D},   {0x2060, 0x206F},   {0x2800, 0x2800},
                                      {0x3164, 0x3164}, {0xFE00, 0xFE0F},   {0xFEFF, 0xFEFF},   {0xFFA0, 0xFFA0},

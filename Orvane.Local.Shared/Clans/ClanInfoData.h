@@ -13,7 +13,7 @@ struct ClanInfoData : CompositeData {
   StringData Icon{*this, "ic", 255};
   ReferenceData<ClanJoinDescription> JoinType{*this, "j", ClanJoinDescription::Enum()};
   ReferenceData<ClanLanguageDescription> Language{*this, "l", ClanLanguageDescription::Enum()};
-  // A new record begins with 0 members. But it can only be stored with 1 or more, because every clan has a member.
+  // Every clan has at least one member. The value is 0 only until this record has been filled in.
   IntData MembersCount{*this, "m", 1, ClanDescription::MemberSlots, 0};
   LongData Rating{*this, "r", 0, MaxLong};
 };

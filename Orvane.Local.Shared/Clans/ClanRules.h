@@ -16,7 +16,7 @@ struct ClanDescription {
   static constexpr int InviteSlots = 10;   // how many invitations to clans a player can have at once
 };
 
-// The texts of a clan that its leader can change, and their limits.
+// The rules for one of the clan's texts that its leader can change, such as its name.
 struct ClanFieldRules {
   std::int32_t MinLength;
   std::int32_t MaxLength;

@@ -12,8 +12,8 @@ struct UserClanRequestData : CompositeData {
   BoolData Viewed{*this, "viewed"};
 };
 
-// The player's clan, the clans that they have asked to let them in, and those that invite them. Requests and invites
-// are stored by the clan's id.
+// The player's clan, the clans that they have asked to let them in, and those that invite them. In Requests and
+// Invites, the key is the id of the clan.
 struct UserClanData : CompositeData {
   Child<ClanSmallInfoData> CurrentClan{*this, "current_clan"};
   DictionaryData<std::string, UserClanRequestData> Requests{*this, "requests", ClanDescription::RequestSlots, {36}};

@@ -21,7 +21,7 @@ void WeaponData::InitUserWeapon(IUser& user) {
   Cooldown.SetValue(user.GetCounter("weapon_cooldown").Amount());
   AttackDuration.SetValue(user.GetCounter("weapon_attack_duration").Amount());
   Damage.SetValue(CalculateUserWeaponDamage(user));
-  // In spite of its name, this counter is for all fights.
+  // In spite of the "pvp" in its name, this counter is for all fights.
   AttackMultiplier.SetValue(static_cast<double>(user.GetCounter("pvp_attack_multiplier").Amount()));
   Range.SetValue(user.GetCounter("weapon_range").Amount());
 }

@@ -50,7 +50,7 @@ struct CombatCharacterData : CompositeData {
   static std::shared_ptr<CombatCharacterData> ByNpc(const NPC& npc, IUser& user);
 
   // Adds the bonuses that a PowerConverterDescription gives. With 0.2 and 0.1, the character does 20 % more damage and
-  // suffers 10 % less. There is no upper limit.
+  // suffers 10 % less.
   void ApplyMultipliers(double damageMultiplier, double defenceMultiplier);
   void ResetHealth() { Health.SetValue(HealthMax.Value()); }
   // Copies the health, defence, speed and weapon of another character.

@@ -74,7 +74,7 @@ class Team {
   bool IsEmpty() const { return _fighting.empty(); }
 
   // If nobody of this team is on the field, its next members appear earlier, so that the enemies needn't wait for them.
-  // The first one appears in tick 2 at the latest, or at once if that tick has passed.
+  // The first of them gets a SpawnTick of 2 at most. Later in the fight, this means that it appears at once.
   void ShiftSpawns() {
     if (std::ranges::any_of(_fighting, &Character::IsActive)) return;
     const std::int64_t first = std::ranges::min(_fighting, {}, &Character::SpawnTick)->SpawnTick;
@@ -206,7 +206,7 @@ class Team {
     attacker.Cooldown = weapon.Cooldown.Value();
     if (target.Result.IsDied()) return true;  // somebody else has killed it in the meantime
 
-    // Hits are more or less strong by chance.
+    // Chance makes each hit a little stronger or weaker.
     const std::int64_t spreadPercent = attacker.Data.DamageSpreadPercent.Value();
     const std::int64_t lessPercent = random.FromRange(-spreadPercent, spreadPercent);
     const std::int64_t healthBefore = target.Health();

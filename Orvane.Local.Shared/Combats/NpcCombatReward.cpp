@@ -57,7 +57,7 @@ void NpcCombatReward::Enemy::DeclareFields(Fields<Enemy> fields) {
   fields("is_boss", &Enemy::IsBoss, false);
 }
 
-// Lets the player fight, and gives them what the fight has brought.
+// Lets the player fight, and gives them the rewards for the fight.
 std::unique_ptr<const NpcCombatReward::Result> NpcCombatReward::AwardExplicit(IUser& user) const {
   auto result = std::make_unique<Result>(Enemies);
   result->CombatConfiguration = PrepareCombat(user, *this);

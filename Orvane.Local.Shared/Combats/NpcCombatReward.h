@@ -10,7 +10,7 @@
 
 namespace Zendrik::Shared {
 
-// Lets the player fight against a group of enemies on the board, and gives them what the fight brings.
+// Lets the player fight against a group of enemies on the board, and gives the player the rewards for the fight.
 struct NpcCombatReward : Reward {
   struct Enemy {
     NPC Npc;
@@ -30,8 +30,8 @@ struct NpcCombatReward : Reward {
     Shared::CombatConfiguration CombatConfiguration{};
     Shared::CombatResult CombatResult;
 
-    // Returns one result for each enemy. The result of an enemy who has survived is empty. If the player has lost, the
-    // result of FailReward comes last.
+    // Returns what the player has got for killing each enemy, in the order of NPCs. For an enemy who has survived, this
+    // is an empty result. If the player has lost, the result of FailReward comes last.
     const std::vector<AwardResult>& DeathRewardResults() const { return Results; }
   };
 
@@ -44,7 +44,7 @@ struct NpcCombatReward : Reward {
   std::unique_ptr<const Result> AwardExplicit(IUser& user) const;
   AwardResult Award(IUser& user) const override { return AwardExplicit(user); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
-  // Calls the function with all death rewards, but not with FailReward.
+  // Calls the function with the DeathReward of each enemy, but not with FailReward.
   void ForEachChild(FunctionRef<void(const Reward&)> visit) const override;
   static void DeclareFields(Fields<NpcCombatReward> fields);
 };

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Makes whoever has more power stronger in a fight. "pve_player" is for players who fight enemies on the board,
+// Gives a bonus in a fight to whoever has more power. "pve_player" is for players who fight enemies on the board,
 // "pve_enemies" for those enemies, and "pvp" for players who fight each other.
 struct PowerConverterDescription : Description {
   using Description::Description;

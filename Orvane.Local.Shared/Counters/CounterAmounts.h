@@ -21,7 +21,8 @@ struct CounterAmount : Amount {
 };
 
 // The time at which the current period of a recovering counter began, such as the two minutes in which energy gains 1.
-// This doesn't bring the counter up to date, so the time may be several periods old.
+// The counter only notices that periods have passed when somebody reads its value. So this time may be several periods
+// old.
 struct RecoveryCounterTsAmount final : WholeAmount {
   explicit RecoveryCounterTsAmount(std::string counter = {}) : Counter(std::move(counter)) {}
 

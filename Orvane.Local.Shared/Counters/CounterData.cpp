@@ -40,8 +40,8 @@ Framework::IValue ICounterData::WriteValue() const {
 
 // Stores the value, or the nearer of the counter's limits if it lies outside them.
 void ICounterData::StoreClamped(LongData& leaf, std::int64_t value) {
-  // A changed counter may complete a quest, whose reward changes the counter again. This throws an error if that never
-  // ends.
+  // A changed counter may complete a quest, whose reward may change the same counter again, and so on. `nesting` throws
+  // an error if this never ends.
   const Nesting nesting(Description);
 
   const std::int64_t min = Description.MinValue->GetLong(_user);
@@ -108,7 +108,7 @@ std::int64_t RecoveryCounterData::Amount() {
   return _record.Amount.Value();
 }
 
-// Stores the value. If the counter was full before, it may begin to recover now.
+// Stores the value. If a full counter falls below MaxRecoveryAmount by this, it begins to recover now.
 void RecoveryCounterData::SetAmount(std::int64_t value) {
   const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
 

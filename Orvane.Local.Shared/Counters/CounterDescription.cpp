@@ -35,7 +35,8 @@ void DecayCounterDescription::DeclareFields(Fields<DecayCounterDescription> fiel
 
 void BoolCounterDescription::DeclareFields(Fields<BoolCounterDescription> fields) {
   CounterDescription::DeclareFields(fields);
-  // The format of the configuration has this key twice for a counter of this kind. The second value replaces the first.
+  // The stored configuration contains this value twice for a counter of this kind, so the key has to be listed a second
+  // time. The second value counts.
   fields("default_value", &BoolCounterDescription::DefaultValue, 0);
 }
 

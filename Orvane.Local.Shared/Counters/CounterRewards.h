@@ -66,7 +66,7 @@ struct CounterResult : ICounterAwardResult {
   using Double = DoubleChange<CounterResult>;
 };
 
-// The base class of rewards that change a counter by an amount.
+// The base class of rewards that add an amount to a counter, or set the counter to it.
 struct CounterChangeReward : Reward {
   std::string Counter;
   AmountPointer Amount;
@@ -111,9 +111,8 @@ struct BitCounterReward final : Reward {
   static void DeclareFields(Fields<BitCounterReward> fields);
 };
 
-// A counter such as energy gains something at the end of each period. This lets a new period begin now. What the
-// counter has gained since it was last read is lost. The values in the result are times: when the old period began, and
-// when the new one does.
+// A counter such as energy gains something every two minutes, for example. This reward lets these two minutes begin
+// again now. The result contains times instead of amounts: when the old period began, and when the new one does.
 struct ResetRecoveryCounterTsReward final : Reward {
   using Result = CounterResult<ResetRecoveryCounterTsReward>;
 

@@ -33,8 +33,8 @@ struct CharacterCustomizeData : CompositeData {
   ByteData BeardStyle{*this, "beard_style", 0, 7};
   ReferenceData<GenderDescription> SelectedGender{*this, "selected_gender", GenderDescription::Enum()};
 
-  // Returns the gender that the skin prefers. If it has no preference, this is the one that the player has chosen, and
-  // male if they haven't chosen any.
+  // Returns the character's gender. Some skins, which are costumes, decide it. Otherwise, it is the gender that the
+  // player has chosen, or male if they haven't chosen any.
   const GenderDescription& Gender() const;
   GenderType GetGender() const { return Gender().Type; }
   // The hair style of the current gender. Each gender keeps its own style, so changing the gender back restores it.

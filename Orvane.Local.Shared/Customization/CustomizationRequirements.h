@@ -8,7 +8,7 @@
 // result changes.
 namespace Zendrik::Shared {
 
-// Met if the player has chosen a male character. What the skin prefers doesn't matter.
+// Met if the player has chosen a male character, even if it wears a costume that makes it female.
 struct IsMaleRequirement : Singleton<IsMaleRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

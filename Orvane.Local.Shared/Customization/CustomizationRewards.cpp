@@ -15,15 +15,16 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Takes off the skin that the character wears, if any. Before that, the skin's own action for taking it off is made.
+// Takes off the skin, a kind of costume, if the character wears one. Each skin names an action for this. If the player
+// may make it, they first pay its price and get its reward.
 template <class Skin>
 void TakeOff(IUser& user, SkinData<Skin>& worn) {
   if (const Skin* const skin = worn.Description.Value()) {
     // Throws an error if the skin's action takes off the same skin again, which would never end.
     const Nesting nesting(*skin);
 
-    // ActionDescription::Make isn't used here, because it would let the client send this action to the server. The
-    // server would then make the action twice, because it runs this function too.
+    // ActionDescription::Make isn't used here, because the client would then send this action to the server. But the
+    // server runs this function too, so the player would pay twice.
     const ActionDescription& action = user.Metadata().Actions.Get(skin->UnEquipSkinActionId);
     const bool isAllowed = action.Check(user).IsRight();
     if (isAllowed) {

@@ -9,11 +9,11 @@
 
 namespace Zendrik::Shared {
 
-// Lets the character wear this skin.
+// Lets the character wear this skin, which is a costume.
 void EquipSkin(IUser& user, std::string_view skinId);
 void EquipBackpackSkin(IUser& user, std::string_view skinId);
-// Take the skin off, if the character wears one. Each skin names an action for this. If the player may make it, they
-// first pay its price and get its reward.
+// Take the skin off, if the character wears one. A skin can have a price and a reward for this: its action
+// UnEquipSkinActionId.
 void UnEquipSkin(IUser& user);
 void UnEquipBackpackSkin(IUser& user);
 
@@ -38,8 +38,8 @@ struct UnEquipSkinReward : Reward {
   static void DeclareFields(Fields<UnEquipSkinReward> fields);
 };
 
-// Changes the chosen gender to the other one. While the character wears a skin that prefers a gender, the player can't
-// see the change.
+// Changes the gender that the player has chosen to the other one. If the character wears a costume that is only for men
+// or only for women, this can't be seen until the costume is taken off.
 struct ChangeGenderReward : Singleton<ChangeGenderReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const GenderDescription& gender) : Gender(gender) {}

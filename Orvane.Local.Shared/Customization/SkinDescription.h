@@ -16,13 +16,13 @@ struct SkinDescription : Description {
   std::string UnEquipSkinActionId;
   std::int32_t PreferGenderIndex = 0;  // the position in GenderDescription::Enum(), or -1 if any gender will do
 
-  // Returns the gender that the character has while it wears this skin, or null if that is the player's choice.
+  // Returns the gender that the character has while it wears this skin, or null if the player may choose it.
   const GenderDescription* PreferGender() const { return GenderDescription::Enum().TryFromIndex(PreferGenderIndex); }
 
   static void DeclareFields(Fields<SkinDescription> fields);
 };
 
-// A skin for the backpack alone.
+// A skin that only changes how the backpack looks.
 struct BackpackSkinDescription : Description {
   using Description::Description;
 

@@ -10,14 +10,15 @@
 //   ForEach<ICounterAwardResult>(made.AwardResult(), [](const ICounterAwardResult& changed) { ... });
 namespace Zendrik::Shared {
 
-// Calls the action with each element of the type TNeed.
+// Searches the element and everything that it consists of. Calls the action with each part of the type TNeed.
 template <class TNeed, class T, class Action>
 void ForEach(const T& element, Action&& action) {
   if (const auto* match = dynamic_cast<const TNeed*>(&element)) action(*match);
   element.ForEachChild([&](const auto& child) { ForEach<TNeed>(child, action); });
 }
 
-// Returns the first element of the type TNeed that the filter accepts, or null if there is none.
+// Searches the element and everything that it consists of. Returns the first part of the type TNeed that the filter
+// accepts, or null if there is none.
 template <class TNeed, class T, class Filter>
 const TNeed* TryGet(const T& element, Filter&& filter) {
   const auto* const match = dynamic_cast<const TNeed*>(&element);

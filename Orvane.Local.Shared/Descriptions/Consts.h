@@ -25,8 +25,8 @@ inline constexpr std::string_view CHANGE_GENDER = "change_gender";
 
 inline constexpr std::string_view RETURN_TUTORIAL_TILE_WEIGHTS = "return_tutorial_tile_weights";
 
-// Returns the action that repairs a raided chest, by the chest's number from 0 to 3. Other numbers count as the nearest
-// of these.
+// Returns the action that repairs a raided chest, by the chest's number from 0 to 3. A number below 0 counts as 0, and
+// one above 3 as 3.
 std::string_view GetRepairAction(int chestNumber);
 
 }  // namespace Actions

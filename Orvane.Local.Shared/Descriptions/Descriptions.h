@@ -85,9 +85,8 @@ class Descriptions {
   std::vector<std::unique_ptr<const Description>> _owned;
 };
 
-// Lets the functions that read and write fields (Fields.h) handle a description of the configuration. They treat a
-// DescriptionEntry like a pointer to the description `Held`. While the configuration is read, Collection and Id say
-// where the new description belongs.
+// Stands for a description while the configuration is read or written. When it is written, Held points to the
+// description. When it is read, the description doesn't exist yet: it will be created in Collection, with this Id.
 template <class T>
 struct DescriptionEntry {
   using element_type = T;
@@ -134,8 +133,8 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
       },
       // Clear does nothing, because descriptions can't be removed from their collection:
       [](void*) {},
-      // Insert: fillKey reads the id of a new description. fillValue then creates the description, by Maker::Make
-      // above.
+      // Insert adds a new description. fillKey reads its id. fillValue then creates it, by Maker::Make above, and reads
+      // its fields.
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

@@ -20,8 +20,8 @@ struct SharedResult : Base {
     static const T instance{};
     return std::unique_ptr<const T>(&instance);
   }
-  // Each caller gets the object in a unique_ptr, which deletes it at the end. This does nothing, because the object is
-  // still needed by others.
+  // Each caller gets the object in a unique_ptr, which deletes it at the end. So this function does nothing, because
+  // others still need the object.
   static void operator delete(SharedResult*, std::destroying_delete_t) {}
   static void* operator new(std::size_t) = delete;
 };

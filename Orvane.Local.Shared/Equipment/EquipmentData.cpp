@@ -52,7 +52,7 @@ bool EquipmentCollectionData::CurrentCollectionCompleted() const {
     if (!isClaimed.Value()) break;
     ++claimedSets;
   }
-  // The set is complete unless a piece has moved on to the next set fewer than `claimedSets` times.
+  // The set is complete if every piece has moved on to the next set at least `claimedSets` times.
   return std::ranges::none_of(pieces, [&](const std::string& piece) {
     const IntData* const reachedSets = CompletedEquipments.TryGetValue(piece);
     return reachedSets && reachedSets->Value() < claimedSets;

@@ -28,8 +28,8 @@ struct EquipmentData : CompositeData {
   }
 };
 
-// How far the player has come with the sets of equipment. Upgrades bring each piece, such as the hat, from one set to
-// the next. When all pieces have got to the current set, this set is complete, and the player gets a reward.
+// How far the player has come with the sets of equipment. Upgrades lead each piece, such as the hat, from one set to
+// the next. When all pieces belong to the current set, this set is complete, and the player gets a reward.
 //
 // The functions about the current set throw an InvalidOperationError if there is none.
 struct EquipmentCollectionData : CompositeData {
@@ -41,7 +41,8 @@ struct EquipmentCollectionData : CompositeData {
   DictionaryData<std::string, IntData> CompletedEquipments{
       *this, "completed_equipments", 10, {}, [](std::string_view) { return IntData(MinInt, MaxInt); }};
 
-  // Counts that an upgrade has moved this piece of equipment on to the next set.
+  // Call this when an upgrade has moved a piece of equipment on to the next set. CompletedEquipments counts these
+  // moves.
   void SetCompleted(IUser& user, std::string_view equipmentId);
   // Makes the next set of equipment the current one. If there is none, nothing changes.
   void MoveToNextCollection(IUser& user);

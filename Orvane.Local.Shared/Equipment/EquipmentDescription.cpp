@@ -48,7 +48,8 @@ int EquipmentDescription::GetIntervalIndex(int gradeIndex) const {
   return static_cast<int>(FindGrade(Intervals, gradeIndex).Interval);
 }
 
-// Returns the grade with this index. The intervals are groups of grades, and the index counts through all of them.
+// Returns the grade with this index. The grades are divided into intervals, but the index counts through all of them:
+// if the first interval has 3 grades, index 3 is the first grade of the second one.
 const Grade& EquipmentDescription::GetGrade(int gradeIndex) const {
   const GradePlace place = FindGrade(Intervals, gradeIndex);
   if (place.Interval == Intervals.size()) {
@@ -63,8 +64,8 @@ std::optional<int> EquipmentDescription::TryGetNextIntervalGradeIndex(int gradeI
   return next < std::ssize(Intervals) ? std::optional(next) : std::nullopt;
 }
 
-// An interval is a group of grades that look alike, and belongs to a set of equipment. Returns the index of the next
-// interval that belongs to another set than this grade, or nothing if there is none.
+// Finds out where the next set of equipment begins. Returns the index of its first interval, which is a group of grades
+// that look alike. Returns nothing if this grade belongs to the last set.
 std::optional<int> EquipmentDescription::TryGetNextUniqueCollectionIndex(int gradeIndex) const {
   const std::size_t current = FindGrade(Intervals, gradeIndex).Interval;
   for (std::size_t next = current + 1; next < Intervals.size(); ++next) {

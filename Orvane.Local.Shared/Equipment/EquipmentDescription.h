@@ -19,8 +19,7 @@ struct GradesInterval {
 };
 
 // A piece of equipment: a garment, the backpack or the weapon. The player upgrades it from grade to grade. An interval
-// is a group of grades that look alike. Grade indexes begin at 0, and count through all intervals. A negative index
-// stands for the first grade.
+// is a group of grades that look alike. Grade indexes begin at 0, and count through all intervals.
 struct EquipmentDescription : Description {
   using Description::Description;
 
@@ -36,15 +35,15 @@ struct EquipmentDescription : Description {
   // Returns the index of the interval that follows the one with this grade, or nothing if there is none. An interval is
   // a group of grades that look alike.
   std::optional<int> TryGetNextIntervalGradeIndex(int gradeIndex) const;
-  // Returns the index of the next interval that belongs to another set of equipment than this grade, or nothing if
-  // there is none. An interval is a group of grades that look alike.
+  // Finds out where the next set of equipment begins. Returns the index of its first interval, which is a group of
+  // grades that look alike. Returns nothing if this grade belongs to the last set.
   std::optional<int> TryGetNextUniqueCollectionIndex(int gradeIndex) const;
 
   static void DeclareFields(Fields<EquipmentDescription> fields);
 };
 
-// A set of equipment. Upgrades bring each piece, such as the hat, from one set to the next. When all pieces have got to
-// a set, the player gets a reward. The sets come in the order of the configuration.
+// A set of equipment: a hat, clothes, boots and a backpack. Upgrades lead each piece from one set to the next, in the
+// order of the configuration. When all pieces belong to the same set, the player gets a reward.
 struct EquipmentCollectionDescription : Description {
   using Description::Description;
 

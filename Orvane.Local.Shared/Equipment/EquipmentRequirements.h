@@ -7,8 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// Met if the current set of equipment is complete: upgrades have brought all pieces, such as the hat, to this set. An
-// observer of this requirement isn't told when the set becomes complete, but only when the next set begins.
+// Met if the current set of equipment is complete: the hat and all other pieces that the player wears belong to it.
+// Observers don't notice when the set becomes complete, but only when the next set begins.
 struct CurrentEquipmentCollectionCompletedRequirement
     : Singleton<CurrentEquipmentCollectionCompletedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
@@ -17,8 +17,8 @@ struct CurrentEquipmentCollectionCompletedRequirement
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// Met if the current set of equipment is complete, and the player has got the reward for it. An observer of this
-// requirement is only told when the next set begins.
+// Met if the current set of equipment is complete, and the player has got the reward for it. Observers only notice when
+// the next set begins.
 struct EquipmentCollectionRewardIsClaimedRequirement
     : Singleton<EquipmentCollectionRewardIsClaimedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};

@@ -42,8 +42,8 @@ struct EquipmentSetGradeReward : Reward {
   static void DeclareFields(Fields<EquipmentSetGradeReward> fields);
 };
 
-// Remembers that a piece of equipment has reached one more set. An upgrade that leads to the next set gives this
-// reward.
+// An upgrade that leads a piece of equipment, such as the hat, to the next set gives this reward. It counts these
+// upgrades, so that the game knows when a set is complete.
 struct EquipmentCollectionSetCompletionReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::string itemId) : ItemId(std::move(itemId)) {}

@@ -69,8 +69,8 @@ std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   return observers;
 }
 
-// Returns a weapon's position among those that the player can build: 1 for the first one. `intervalIndex` says which
-// weapon is meant: 0 is the one with which everybody begins.
+// Returns the weapon's place among those that the player builds in the workshop: 1 for the first one. Returns nothing
+// for the weapon with which everybody begins, because it isn't built there.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon) return std::nullopt;
@@ -87,7 +87,7 @@ const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalInde
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon || weapon->Grades.empty()) return nullptr;
 
-  // The weapon's first upgrade requires that a building of that base has reached a certain grade.
+  // The weapon's first upgrade requires a certain grade of some building. The base with that building is returned.
   const auto* const required = TryGet<BuildingGradeRequirement>(UpgradeRequirement(user, weapon->Grades.front()));
   if (!required) return nullptr;
   const BuilderDescription* lastBase = nullptr;  // if several bases have the building, the last one counts
@@ -161,14 +161,14 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // The piece has no further grades. The value is only returned if `gradeIndex` upgrades were counted, and none was
-  // left out above.
+  // The piece has no more grades. Returns nothing if it has fewer than `gradeIndex` upgrades, or if one of its upgrades
+  // doesn't change the stat.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
 
-// Returns how much the weapons add to a stat: all that the player can build, up to a certain one. `intervalIndex` says
-// which one is the last: 1 is the first weapon that can be built.
+// Adds up what the weapons from the workshop bring for a stat. `intervalIndex` says how many weapons count: 2 means the
+// first two that can be built.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {
@@ -188,8 +188,8 @@ std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int interva
     if (weaponsLeft == 0) break;
     --weaponsLeft;
 
-    // Only the upgrade that finishes a weapon adds something to the stat. Each grade names the action that leads to the
-    // next grade. So this upgrade is the action of the last grade but one, and the last grade has the action "empty".
+    // A weapon adds nothing to the stat until its last upgrade, which finishes it. This upgrade is the action of the
+    // last grade but one. The last grade can't be upgraded, so its action is "empty".
     if (grades.back().UpgradeAction != "empty") return refuse(id, "the last upgrade action is not empty.");
     const Grade& lastButOne = grades[grades.size() - 2];
     if (const StatModifier* const modifier = statMap.TryGetStat(lastButOne.UpgradeAction, statType)) {

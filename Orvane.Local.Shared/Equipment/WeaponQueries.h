@@ -26,11 +26,11 @@ inline constexpr std::string_view WeaponBuilderId = "equips_0";
 
 // Returns the weapon that the player can go on building now, or null if there is none.
 BuildingData* TryGetEquipData(IUser& user);
-// Returns observers that tell when the result of TryGetEquipData may have changed. They aren't active yet. There is one
-// for each unfinished weapon, and it follows the requirement of the weapon's next upgrade.
+// Returns an observer for each unfinished weapon. They tell when TryGetEquipData may return another weapon. The caller
+// has to activate them.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user);
-// Returns a weapon's position among those that the player can build: 1 for the first one. Returns nothing for a weapon
-// that can't be built. `intervalIndex` says which weapon is meant: 0 is the one with which everybody begins.
+// Returns the weapon's place among those that the player builds in the workshop: 1 for the first one. Returns nothing
+// for the weapon with which everybody begins (intervalIndex 0), because it isn't built there.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex);
 // Returns the base that the player has to build up before they can build a weapon, or null if there is none.
 // `intervalIndex` says which weapon is meant: 0 is the one with which everybody begins.
@@ -55,10 +55,9 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment);
-// Returns how much the weapons add to a stat: all that the player can build, up to a certain one. `intervalIndex` says
-// which one is the last: 1 is the first weapon that can be built. `statMap` says how much each of them adds. Returns
-// nothing if the last weapon can't be built. Also returns nothing if the configuration of a weapon is wrong, and logs a
-// warning.
+// Adds up what the weapons from the workshop bring for a stat. `intervalIndex` says how many weapons count: 2 means the
+// first two that can be built. `statMap` says what each of them brings. Returns nothing for 0. Also returns nothing if
+// the configuration of a weapon is wrong, and logs a warning.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger);

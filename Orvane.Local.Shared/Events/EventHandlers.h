@@ -7,8 +7,8 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Messages/Handlers.h"
 
-// The events of which the game server tells the client without being asked. A struct lists them in the order that the
-// server uses, too. The client listens to those that it needs:
+// The events of which the game server tells the client without being asked. A struct lists them, in the same order as
+// on the server. The client listens to those that it needs:
 //
 //   struct ClientEvents : EventHandlers {
 //     EventHandler<std::int64_t>& RestartTsChanged = Add("RestartTsChanged", LongSerializer);

@@ -46,8 +46,8 @@ class FsmStateMachine {
   // The id of the current state, for those who want to hear of changes.
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentState; }
 
-  // Leaves the current state and enters another. A state may call this itself while it is left or entered. If it does
-  // so while it is entered, CurrentState never reports this state, but only the one that follows.
+  // Leaves the current state and enters another. The OnEnter function of a state may call this to go on to another
+  // state at once. CurrentState then skips the state in between.
   void SwitchState(TIdentifier id) {
     const auto found = _states.find(id);
     if (found == _states.end()) {

@@ -10,8 +10,9 @@ namespace Zendrik::Shared {
 enum class GiftRewardTriggerType { Instant, EnterGame };
 
 // A gift that comes by itself, such as "welcome_back" for players who haven't played for two days. It has three
-// actions, and the client makes each of them when its requirement is met. EndAction gives the gift. The two others
-// prepare it: for "welcome_back", StartAction stores when the player was last here, and CancelAction forgets it again.
+// actions, and the client carries out each of them when its requirement is met. EndAction gives the gift. The two
+// others prepare it: for "welcome_back", StartAction stores when the player was last here, and CancelAction forgets it
+// again.
 struct GiftRewardDescription : Description {
   using Description::Description;
 

@@ -9,9 +9,9 @@
 
 namespace Zendrik::Shared {
 
-// Takes from the player what another player has stolen in a heist. The server writes a report of each heist, and each
-// award deals with the next report. If the player has less now than was stolen, they lose all that they have, and the
-// report is corrected. Throws a KeyNotFoundError if there is no further report.
+// Takes from the player what another player has stolen in a heist. The server writes a report of each heist. This
+// reward deals with the oldest report that is still open, and throws a KeyNotFoundError if there is none. If the player
+// has less now than was stolen, they lose all that they have, and the report is corrected.
 struct ApplyHeistedReward : Singleton<ApplyHeistedReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
     Result(std::int64_t index, const Enum<HeistDescription>& heists)

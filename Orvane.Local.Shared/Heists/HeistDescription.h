@@ -10,8 +10,8 @@
 
 namespace Zendrik::Shared {
 
-// A kind of heist: small, big, large or mega. The server uses most of these values, to choose whom the player robs and
-// how much that player loses.
+// A kind of heist: small, big, large or mega. The server uses most of these values: it chooses whom the player robs,
+// and decides how much the robbed player loses.
 struct HeistDescription : Description {
   using Description::Description;
 

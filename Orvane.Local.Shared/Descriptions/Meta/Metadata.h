@@ -16,7 +16,7 @@ struct Metadata {
   explicit Metadata(std::int32_t version = 0);
   ~Metadata();
 
-  // The version isn't part of the configuration's file. Whoever reads that file has to know which version it is.
+  // The version of the configuration. It isn't stored in the configuration's file, so the constructor needs it.
   const std::int32_t Version;
 
   Descriptions<CounterDescription> Counters;
