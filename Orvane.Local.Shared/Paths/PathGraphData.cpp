@@ -154,9 +154,9 @@ void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const bool isAtFork = current && current->Children.Count() > 1;
   if (!isAtFork) return;
 
-  // `way` leads back from the tile to which the player goes to the fork on which they are. If the player goes several
-  // steps at once, there may be further forks in between. The loop then sets SelectedChild several times. The fork on
-  // which the player is comes last, so SelectedChild keeps its branch.
+  // `way` contains the tiles from `tileId` back to the fork on which the player is. If the player goes several steps at
+  // once, there may be further forks on the way. The loop sets SelectedChild for each fork, and for the player's own
+  // fork last, so that this one remains.
   const std::vector<int> way = GetReversedPathBetweenRecursively(currentTileId, tileId);
   for (std::size_t i = 1; i < way.size(); ++i) {
     const bool isFork = Tiles[way[i]].Children.Count() > 1;
@@ -215,7 +215,7 @@ void PathGraphData::RemoveTileAndChildren(int tileId, int saveTile) {
   KeepRemoved keep;  // `node` is still used after it has been removed
   const TileNodeData& node = Tiles[tileId];
   Tiles.Remove(tileId);
-  // SelectedChild is the tile to which the player went at the last fork.
+  // If this is the tile to which the player went at the last fork, it is forgotten.
   if (tileId == SelectedChild.Value()) SelectedChild.SetValue(NoSelectedChild);
   for (const IntData& child : node.Children) {
     if (child.Value() != saveTile) RemoveTileAndChildren(child.Value(), saveTile);

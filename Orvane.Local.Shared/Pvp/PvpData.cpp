@@ -88,7 +88,7 @@ AwardResult AirdropData::AwardSplit(IUser& user) {
   return AwardVariant(user, Description.SplitRewardCoefficient);
 }
 
-// Gives the player the reward for a lost encounter, which is not one of the airdrop's prizes.
+// Gives the player the LoseReward for a lost fight. The prizes of the airdrop are only for those who win or share.
 AwardResult AirdropData::AwardLose(IUser& user) {
   const Nesting nesting(Description);  // throws an error if a prize gives the airdrop again, and so on in a circle
   RandomData& random = user.GetRandom("airdrop_reward");

@@ -27,8 +27,9 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Lets the trigger call the handler when it fires. Some triggers fire at once, and the handler may change the state of
-// the quest. Returns false if the state has changed. Each change of the state calls Detach, which raises _detachCount.
+// Lets the trigger call the handler whenever it fires. If it fires at once, the handler may already have changed the
+// quest's state. Listen then returns false, because the quest's other triggers no longer matter. It looks at
+// _detachCount for this, which rises with every change of the state.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;

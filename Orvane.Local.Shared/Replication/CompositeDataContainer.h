@@ -21,8 +21,8 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
   IData& Record() const { return _record.Get(); }
 
  private:
-  // Creates the container's record as late as possible, because Type must say first of which kind it is. The container
-  // reads, writes and observes its record through this object.
+  // Holds the container's record, and creates it when it is first needed. Type must be set before that, because it
+  // decides the class of the record.
   class Lazy final : public IData {
    public:
     Lazy(BaseDataContainer& container, std::span<const Build> kinds) : _type(container.Type), _kinds(kinds) {

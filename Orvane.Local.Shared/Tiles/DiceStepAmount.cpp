@@ -60,9 +60,9 @@ std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>&
   return identical;
 }
 
-// Returns the distances at which every branch has a free tile. Each path lists its free kinds of tile, to which the
-// dice may lead when nothing else is possible. The branches may have different ones, such as a chest and a zombie. The
-// dice need a single kind for each distance, so they get the first free kind of the list.
+// Each path lists its free kinds of tile, to which the dice may lead if nothing else is possible. Returns the distances
+// at which every branch of the path has such a tile. The branches may have different kinds there, such as a chest and a
+// zombie. The result then names the first kind of the list for all of them.
 std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
   std::vector<const TileDescription*> freeKinds;
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
@@ -89,8 +89,8 @@ struct WeightedTile {
   std::optional<std::int64_t> PercentLeft;
 };
 
-// Returns the tiles that have some weight left, and how much each of them has. Kinds of tile for which the player's
-// state has no weight are left out, too.
+// Returns the tiles to which the dice can lead, and how much of its weight each of them has left. Tiles without any
+// weight left are left out, because the dice can't lead there.
 std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTile>& near) {
   std::vector<WeightedTile> weighted;
   for (const auto& [distance, kind] : near) {
@@ -152,8 +152,9 @@ std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& ne
   return DrawStep(steps, random);
 }
 
-// Draws the number of steps to a free tile. Each path lists its free kinds of tile, to which the dice may always lead.
-// Only the first kind in this list that lies ahead of the player is used. Returns nothing if none lies ahead.
+// Draws the number of steps to a free tile. Each path lists its free kinds of tile, to which the dice may lead if
+// nothing else is possible. The first kind in the list that lies ahead of the player is taken. Returns nothing if none
+// of them does.
 std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
     const TileDescription& freeKind = user.Metadata().Tiles.Get(id);

@@ -19,7 +19,8 @@ struct TileDescription : Description {
   // The client's names for how the tile looks while it appears, and afterwards. If the second is empty, the look stays.
   std::string ViewDescription;
   std::string IdleViewDescription;
-  // The dice prefer the kinds that have more of this weight left. See TileWeightData for what uses it up.
+  // Decides how often the dice lead to this kind of tile. Whenever the player lands on such a tile, some of the weight
+  // is used up, and the dice prefer kinds that have more of theirs left.
   AmountPointer DefaultWeight;
   // Whether the dice use this kind's own weight. If this is false, they treat the kind as if it had as much weight left
   // as the others have on average.

@@ -15,7 +15,7 @@ struct InstantTrigger final : Singleton<InstantTrigger, TriggerDescription> {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// The base class of triggers that compare two amounts.
+// The base class of the two triggers below. They compare an amount, such as the player's power, with a target.
 struct AmountTrigger : TriggerDescription {
   AmountPointer AmountToCheck;
   AmountPointer AmountToMatch;
@@ -54,7 +54,7 @@ struct TimeTrigger final : TriggerDescription {
   static void DeclareFields(Fields<TimeTrigger> fields);
 };
 
-// The base class of triggers that consist of other triggers.
+// The base class of AndTrigger and OrTrigger, which consist of other triggers.
 struct CompositeTrigger : TriggerDescription {
   std::vector<TriggerPointer> Triggers;
 
