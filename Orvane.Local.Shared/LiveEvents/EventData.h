@@ -144,8 +144,8 @@ struct ScheduleEventData : EventData {
   void OnOpen() override { Milestones.Activate(); }
   void OnClose() override { Milestones.Deactivate(); }
   void RegisterValidationDependencies(Observer& observer) override { observer.AddDependedData(Schedule); }
-  // Whenever the schedule moves on to its next range, the current round of the event is over. If the clock has jumped
-  // over the break, straight into the next round, Revalidate then opens the event again.
+  // When the schedule gets to its next range, the round of the event is over. If the next round has begun already,
+  // Revalidate then opens the event again.
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { Close(); }
 
   Framework::Subscription _scheduleChanged;

@@ -10,8 +10,8 @@ using Framework::On;
 Observer::Observer() {
   using Framework::Replication::DataObserver;
   // When an observed value changes, _changes calls these two handlers in this order. The first one raises OnUpdated.
-  // Only the second one lets _changes report further changes. So a handler of OnUpdated can change observed values
-  // without being called again for that.
+  // Until the second one has been called, _changes reports no further changes. So a handler of OnUpdated can change
+  // observed values without being called again for that.
   //
   // A handler of OnUpdated may also destroy this observer. In that case, the second handler isn't called.
   _raising = _changes.Changed.Listen(
@@ -96,7 +96,8 @@ void CompositeStateObserver::Activate() {
   if (activation.expired()) return;
 
   for (Part& child : _children) {
-    // The activation of a part always reports its value. OnChildChanged should only be called for changes after that.
+    // Each part reports its value when it is activated. OnChildChanged is subscribed only after that, because it should
+    // only be called when the value changes.
     child.Changes = {};
     child.Observer->Activate();
     if (activation.expired()) return;

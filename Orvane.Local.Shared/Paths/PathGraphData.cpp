@@ -154,9 +154,8 @@ void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const bool isAtFork = current && current->Children.Count() > 1;
   if (!isAtFork) return;
 
-  // `way` contains the tiles from `tileId` back to the fork on which the player is. If the player goes several steps at
-  // once, there may be further forks on the way. The loop sets SelectedChild for each fork, and for the player's own
-  // fork last, so that this one remains.
+  // If the player goes several steps at once, there may be further forks before `tileId`. `way` leads back from there,
+  // so the loop comes to the player's own fork last, and SelectedChild keeps the branch of that one.
   const std::vector<int> way = GetReversedPathBetweenRecursively(currentTileId, tileId);
   for (std::size_t i = 1; i < way.size(); ++i) {
     const bool isFork = Tiles[way[i]].Children.Count() > 1;

@@ -62,7 +62,8 @@ struct PvpCombatClientData : CompositeData {
   LongData AwaitFoundTime{*this, "await_found_time", 0, MaxLong};
 };
 
-// One side of an encounter that is over: who it was, what they decided, and with which values they fight.
+// One side of an encounter that is over: who it was, whether they attacked or greeted, and the values with which they
+// fight, such as their health.
 struct UserPvpResultData : CompositeData {
   Child<PvpUserInfo> UserInfo{*this, "user_info"};
   Child<CombatCharacterData> CharacterData{*this, "character_data"};

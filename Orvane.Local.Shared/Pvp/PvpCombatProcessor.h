@@ -11,7 +11,7 @@ namespace Zendrik::Shared {
 struct PvpCombatResultData;
 struct RandomData;
 
-// Returns of which kind the player's next encounter with another player is.
+// Returns the kind of encounter that the player will have next.
 const PvpCombatDescription& CombatOf(IUser& user);
 
 namespace PvpCombatProcessor {

@@ -32,8 +32,8 @@ bool AirdropData::IsUsedUp() const {
                              [this](const auto& variant) { return Received(variant) >= variant.Count; });
 }
 
-// Returns the prize that the player gets next. This works like a bag: each prize is in it as often as its Count says,
-// and what the player has already got is missing. Nothing is taken out yet, and the next call returns the same.
+// Returns the prize that the player gets next, without taking it out yet. An airdrop works like a bag of prizes: each
+// prize is in it as often as its Count says, except for those that the player has already got.
 const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const {
   const bool isRefilled = IsUsedUp();
   std::vector<RandomEntry<const AirdropRewardVariant*>> bag;

@@ -27,9 +27,9 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Lets the trigger call the handler whenever it fires. If it fires at once, the handler may already have changed the
-// quest's state. Listen then returns false, because the quest's other triggers no longer matter. It looks at
-// _detachCount for this, which rises with every change of the state.
+// Lets the trigger call the handler whenever it fires. Returns false if the trigger has fired at once and the handler
+// has changed the quest's state, because the other triggers then don't matter any more. Each change of the state raises
+// _detachCount.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;

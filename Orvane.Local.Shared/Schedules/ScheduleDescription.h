@@ -38,7 +38,7 @@ struct ScheduleState {
   std::string ToString() const;
 };
 
-// A part of a schedule.
+// A part of a schedule: either a time when the event or offer is active, or a break.
 struct ScheduleRange {
   virtual ~ScheduleRange() = default;
 

@@ -176,8 +176,8 @@ class Reader {
   bool ReadList(const ListType& type, void* list) {
     std::size_t count;
     if (!ReadCount(count)) return false;
-    // A count that is too high usually fails to be read, because the data ends before. But elements that take no space
-    // in the data could be read all the same. So only a few of them are accepted.
+    // The count may be false. Usually, reading then fails at the end of the data. But elements that take no space in
+    // the data can still be read there, so only a few of them are accepted.
     if (count > FirstElements && TakesNoData(type.Element)) return false;
 
     std::size_t elementsRead = 0;

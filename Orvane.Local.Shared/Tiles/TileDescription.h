@@ -16,7 +16,8 @@ struct ForkTileDescription;
 struct TileDescription : Description {
   using Description::Description;
 
-  // The client's names for how the tile looks while it appears, and afterwards. If the second is empty, the look stays.
+  // The names by which the client finds the look of the tile: first while the tile appears, and then for the time after
+  // that. If IdleViewDescription is empty, the look stays the same.
   std::string ViewDescription;
   std::string IdleViewDescription;
   // Decides how often the dice lead to this kind of tile. Whenever the player lands on such a tile, some of the weight

@@ -30,7 +30,7 @@ struct HaveAmountTrigger final : AmountTrigger {
 };
 
 // Fires when the first amount has grown by the second one: {"increase_counter": ["rolls_made", 10]} waits for 10 rolls
-// from now on. Only increases count. If the player gets 5 energy, spends 3 and gets 4, these are 9.
+// from now on. Only increases count: getting 5 energy, spending 3 and getting 4 counts as 9.
 struct IncreaseAmountTrigger final : AmountTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
