@@ -169,9 +169,9 @@ void PathGraphData::TrackProgress() {
   TilesPassedProgressData.SetValue(isOnBoss ? 0 : TilesPassedProgressData.Value() + 1);
 }
 
-// Removes tiles that are far enough behind the player. When the game is started again, the client builds the board from
-// a whole chunk (a group of mostly six tiles) that contains a special tile, such as a fork. So the remaining path
-// begins with such a chunk.
+// Removes tiles that are far enough behind the player. The remaining path has to begin with a whole chunk, a group of
+// mostly six tiles, that contains a special tile, such as a fork. The client builds the board from there when the game
+// is started again.
 void PathGraphData::StripPassedTiles(int savePathBehind) {
   const std::vector<int> behind = GetPathBehindReversed();  // from the player's tile back to the first one
   if (std::ssize(behind) <= savePathBehind) return;

@@ -23,7 +23,7 @@ std::int64_t PvpUserInfo::GetStat(std::string_view id) const {
   throw Framework::KeyNotFoundError(fmt::format("Player {} has no stat '{}'", UserInfo.PublicId.Value(), id));
 }
 
-// Copies everything about the other player into this record, which must be new.
+// Copies everything about the player `other` into this record, which must be new.
 void PvpUserInfo::Set(const PvpUserInfo& other) {
   UserInfo.Set(other.UserInfo);
   CustomizeData.SetValue(other.CustomizeData.Value());

@@ -60,9 +60,9 @@ std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>&
   return identical;
 }
 
-// Each path lists its free kinds of tile, to which the dice may lead if nothing else is possible. Returns the distances
-// at which every branch of the path has such a tile. The branches may have different kinds there, such as a chest and a
-// zombie. The result then names the first kind of the list for all of them.
+// Returns the distances at which every branch of the path has a free tile: one to which the dice may lead if nothing
+// else is possible. The branches may have different kinds there, such as a chest and a zombie. The result then names
+// the first kind in the path's list of free tiles.
 std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
   std::vector<const TileDescription*> freeKinds;
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
@@ -152,9 +152,8 @@ std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& ne
   return DrawStep(steps, random);
 }
 
-// Draws the number of steps to a free tile. Each path lists its free kinds of tile, to which the dice may lead if
-// nothing else is possible. The first kind in the list that lies ahead of the player is taken. Returns nothing if none
-// of them does.
+// Draws the number of steps to a free tile: one to which the dice may lead if nothing else is possible. The path lists
+// the kinds of these tiles, and the first kind that lies ahead of the player is taken. Returns nothing if none does.
 std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
     const TileDescription& freeKind = user.Metadata().Tiles.Get(id);
@@ -172,8 +171,8 @@ std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>&
 // Draws a number of steps from 1 to `maxStep`. Returns nothing if the dice can't lead to any of the tiles there.
 std::optional<int> TryGetRandomStep(IUser& user, int maxStep, std::string_view randomId) {
   // If the path forks, the player may still take either branch. So the dice can only lead to distances at which all
-  // branches have the same kind of tile. If there are none, each branch must at least have a free tile there: one of
-  // the kinds that the path lists for this case.
+  // branches have the same kind of tile. If there are none, each branch must at least have a free tile there: one to
+  // which the dice may lead if nothing else is possible.
   const std::vector<NearTileVariants> variants = GetNearTileVariants(user, maxStep);
   std::vector<NearTile> near = GetNearTilesIdentical(variants);
   if (near.empty()) near = GetNearTilesFree(user, variants);

@@ -20,8 +20,8 @@ struct TileDescription : Description {
   // that. If IdleViewDescription is empty, the look stays the same.
   std::string ViewDescription;
   std::string IdleViewDescription;
-  // Decides how often the dice lead to this kind of tile. Whenever the player lands on such a tile, some of the weight
-  // is used up, and the dice prefer kinds that have more of theirs left.
+  // Decides how often the dice lead to this kind of tile. Landing on such a tile usually uses up some of the weight,
+  // and the dice prefer kinds that have more of theirs left.
   AmountPointer DefaultWeight;
   // Whether the dice use this kind's own weight. If this is false, they treat the kind as if it had as much weight left
   // as the others have on average.

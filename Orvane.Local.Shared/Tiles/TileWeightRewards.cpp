@@ -92,9 +92,8 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// From now on, the dice only lead to tiles of the kind TileId, because all other kinds lose their weight. Some tiles
-// turn into another kind when the player reaches them. If SubTileId isn't "none", tiles of the kind TileId only turn
-// into this kind.
+// From now on, the dice only lead to tiles of the kind TileId, because all other kinds lose their weight. If these
+// tiles turn into another kind when the player reaches them, it is always SubTileId, unless that is "none".
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   UseUpAllExcept(TileId, weights.TileWeights);

@@ -48,9 +48,9 @@ struct ResetSubTileWeightReward : Framework::Singleton<ResetSubTileWeightReward,
   AwardResult Award(IUser& user) const override;
 };
 
-// From now on, the dice only lead to tiles of the kind TileId, because all other kinds lose their weight. Some tiles
-// turn into another kind when the player reaches them. If SubTileId isn't "none", tiles of the kind TileId only turn
-// into this kind. ReturnTileWeightsReward undoes all this.
+// From now on, the dice only lead to tiles of the kind TileId, because all other kinds lose their weight. If these
+// tiles turn into another kind when the player reaches them, it is always SubTileId, unless that is "none".
+// ReturnTileWeightsReward undoes all this.
 struct SetTileWeightOneAndOtherZeroReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
