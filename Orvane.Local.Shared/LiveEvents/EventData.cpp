@@ -73,8 +73,8 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
     return;
   }
 
-  // From now on, Revalidate is called whenever something changes on which Validate depends. It is subscribed after
-  // Activate, which raises OnUpdated once for each observed value although nothing has changed.
+  // From now on, Revalidate opens or closes the event whenever something changes on which Validate depends. It is
+  // subscribed only after Activate, which would otherwise call it once for each observed value.
   _validation = std::make_unique<Observer>();
   RegisterValidationDependencies(*_validation);
   _validation->Activate();
@@ -125,9 +125,9 @@ void MiniEventData::OnAttach() {
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
 
-  // The schedule only adds time while AddTimeByScheduleRequirement is met. If the requirement begins to be met in the
-  // middle of an active range, the time is added at that moment. The handler is subscribed after Activate, because
-  // Activate would call it even if nothing has changed, and the time would be added twice.
+  // OnAddTimeRequirementChanged adds time to the boost when AddTimeByScheduleRequirement begins to be met. It is
+  // subscribed only after Activate, which would otherwise call it, and so add the time again whenever the player comes
+  // back.
   _addTimeRequirement = Description.AddTimeByScheduleRequirement->Observe(User);
   _addTimeRequirement->Activate();
   _addTimeRequirement->OnValueChanged.Subscribe(On<&MiniEventData::OnAddTimeRequirementChanged>(this));
@@ -159,8 +159,8 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // `Seen` says whether the player has looked at this boost. If the boost begins now, they haven't. But if they had won
-  // extra time, the boost may still be open, and `Seen` stays as it is. The timer then has more time left than the
+  // `Seen` says whether the player has looked at this boost. When a boost begins, they haven't. But if they had won
+  // extra time before, the boost is still open, and `Seen` stays as it is. The timer then has more time left than the
   // range of the schedule.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }

@@ -13,8 +13,8 @@
 
 namespace Zendrik::Shared {
 
-// The player's record of a live event. It opens and closes the event automatically, once Attach has been called: the
-// event is closed while its requirement isn't met, and otherwise Validate decides.
+// The player's record of a live event: whether it is open, and whether they have looked at it. Between Attach and
+// Detach, the event opens and closes by itself. It is open while its Requirement is met and Validate returns true.
 struct EventData : CompositeData {
   static std::unique_ptr<EventData> CreateData(IUser& user, const EventDescription& description);
 
@@ -144,14 +144,14 @@ struct ScheduleEventData : EventData {
   void OnOpen() override { Milestones.Activate(); }
   void OnClose() override { Milestones.Deactivate(); }
   void RegisterValidationDependencies(Observer& observer) override { observer.AddDependedData(Schedule); }
-  // Whenever the schedule moves on to its next range, the current round of the event is over. If the clock has jumped
-  // over the break, straight into the next round, Revalidate then opens the event again.
+  // When the schedule gets to its next range, the round of the event is over. If the next round has begun already,
+  // Revalidate then opens the event again.
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { Close(); }
 
   Framework::Subscription _scheduleChanged;
 };
 
-// The hunt: the player gets points on the board, and reaches milestones with them.
+// The player's record of the hunt, an event in which they collect points on the board and get prizes for them.
 struct PveEventData : ScheduleEventData {
   PveEventData(IUser& user, const PveEventDescription& description)
       : ScheduleEventData(user, description), Description(description) {}
@@ -165,7 +165,7 @@ struct PveEventData : ScheduleEventData {
   bool Validate() override { return GetRemainingTime() > 0 && (Milestones.TryGetActiveMilestone() || IsActive()); }
 };
 
-// A tournament, in which players compete for points.
+// The player's record of a tournament, an event in which players compete for points.
 struct TournamentEventData : ScheduleEventData {
   TournamentEventData(IUser& user, const TournamentEventDescription& description)
       : ScheduleEventData(user, description), Description(description) {}

@@ -17,8 +17,8 @@ namespace Zendrik::Shared {
 // player gets its reward, and the next milestone becomes current.
 //
 // Each call of Activate resets the current trigger. So a trigger that counts something begins again at 0 whenever the
-// player starts the game. If the progress should last, let a counter count, and use a "have_amount" trigger, which
-// waits until the counter is high enough.
+// player starts the game. To keep the progress, use a counter and a "have_amount" trigger, which waits until the
+// counter is high enough.
 struct MilestonesComponent : CompositeData {
   MilestonesComponent(IUser& user, const std::vector<Milestone>& milestones);
 

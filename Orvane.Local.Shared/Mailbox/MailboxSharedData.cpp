@@ -6,7 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// Creates an empty mailbox, with a list for each kind of mail.
 MailboxSharedData::MailboxSharedData()
     : Mails(*this, "mails", MailBuilder::Enum(),
             [](const MailBuilder& kind) { return ListData<MailData>(MaxMailsOfKind, kind.Build); }) {}

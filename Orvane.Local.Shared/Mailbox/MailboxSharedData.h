@@ -8,8 +8,8 @@
 
 namespace Zendrik::Shared {
 
-// The kinds of mail that a player can get. For each, Build creates an empty mail of its class. The order of the kinds
-// is part of the format of stored states.
+// One kind of mail that a player can get. Build creates an empty mail of its class. The order of the kinds is a part of
+// the format of stored states.
 struct MailKindRules {
   std::unique_ptr<MailData> (*Build)();
 

@@ -9,7 +9,6 @@
 
 namespace Zendrik::Shared {
 
-// The base class of all mails.
 struct MailData : CompositeData {
   BoolData IsRead{*this, "is_read"};
   LongData Ts{*this, "ts", 0, MaxLong};  // when it was sent, in milliseconds

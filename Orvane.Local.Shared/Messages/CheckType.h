@@ -9,8 +9,8 @@
 
 namespace Zendrik::Shared {
 
-// The kinds of value whose history the client can report in a CheatCheckRequest: amounts of counters, and seeds of
-// random streams.
+// A kind of value whose history the client can report in a CheatCheckRequest: either the amounts of counters, or the
+// seeds of random streams.
 struct CheckRules {
   std::vector<std::string_view> Ids;  // of the counters or random streams that can be checked
   IData& (*DataGetter)(IUser& user, std::string_view id);
@@ -23,7 +23,7 @@ struct CheckTypes : Enum<CheckType> {
   CheckType Counter;
   CheckType Random;
 
-  // Returns the length of the longer one of the lists Counter.Ids and Random.Ids.
+  // Returns the length of the longer list of Ids. The index in a CheatCheckRequest can't be higher.
   int MaxIdCount() const;
 };
 

@@ -58,7 +58,7 @@ IntentPurchaseRequest::IntentPurchaseRequest(const Metadata& metadata, const Off
 IntentFreeProductPurchaseRequest::IntentFreeProductPurchaseRequest(const Metadata& metadata)
     : Offer(*this, "offer", metadata.Offers.Enum()) {}
 
-// Asks the server for an offer that costs nothing.
+// Tells the server which free offer the player takes, and when.
 IntentFreeProductPurchaseRequest::IntentFreeProductPurchaseRequest(const Metadata& metadata,
                                                                    const OfferDescription& offer,
                                                                    const StoreInfo& store, std::int64_t time)

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// How often a client may send each kind of request: at most MaxExecutions within CooldownTime.
+// How often a client may send one kind of request: at most MaxExecutions within CooldownTime.
 struct CooldownRules {
   std::int32_t MaxExecutions;
   std::int32_t CooldownTime;  // in milliseconds

@@ -11,10 +11,10 @@
 // developers are switched on.
 namespace Zendrik::Shared {
 
-// The common base class of some messages for developers. It adds nothing of its own.
 struct CheatsExecuteRequest : MessageWithTime {};
 
-// What a value was on the client at some time. Stack says in which code it was read.
+// One entry of the history in a CheatCheckRequest: what a value was on the client at some time. Stack says which code
+// has read it.
 struct Snapshot : CompositeData {
   LongData Value{*this, "value", MinLong, MaxLong};
   LongData Time{*this, "time", 0, MaxLong};

@@ -19,7 +19,7 @@ struct IntentPurchaseRequest : MessageWithTime {
   std::string_view Type() const override { return "intent_purchase_request"; }
 };
 
-// Asks for an offer that costs nothing.
+// Tells the server that the player takes an offer that costs nothing, such as a gift in the store.
 struct IntentFreeProductPurchaseRequest : MessageWithTime {
   ReferenceData<OfferDescription> Offer;
   ReferenceData<StoreInfo> Store{*this, "store", StoreInfo::Enum()};

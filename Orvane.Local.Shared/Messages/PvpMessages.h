@@ -4,10 +4,10 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Pvp/PvpDecisions.h"
 
-// Messages about what the player does when they meet another survivor.
+// Messages about what the player does when they meet another player.
 namespace Zendrik::Shared {
 
-// The base of all messages about encounters with other survivors.
+// The base of all messages about encounters with other players.
 struct PvpMessage : UserMessage {};
 
 struct PvpDecisionRequest : PvpMessage {
@@ -28,7 +28,7 @@ struct PvpEmoteRequest : PvpMessage {
   std::string_view Type() const override { return "pvp_emote_request"; }
 };
 
-// Tells the server that the player has reached the place where they meet the other survivor.
+// Tells the server that the player has reached the place where they meet their opponent.
 struct ReadyForPvpRequest : PvpMessage {
   std::string_view Type() const override { return "ready_for_pvp_request"; }
 };

@@ -53,7 +53,7 @@ constexpr std::string_view Regions =
 
 // Returns whether this character is an emoji by itself.
 bool IsEmoji(char32_t c) {
-  // The first range that doesn't end before the character is the only one that can contain it.
+  // Find the first range that ends at this character or behind it. No other range can contain the character.
   const auto range = std::ranges::lower_bound(Emojis, c, {}, &std::pair<char32_t, char32_t>::second);
   return range != std::end(Emojis) && c >= range->first;
 }
@@ -89,8 +89,7 @@ bool IsKeycap(char32_t first, char32_t second) {
 
 // Returns whether the text is free of emoji.
 bool IsValid(std::string_view input) {
-  // This character isn't shown. It only asks for the one before it to be shown as a picture, and may stand between a
-  // digit and its frame.
+  // Some emoji contain this invisible character, for example between a digit and its frame. So it is skipped.
   constexpr char32_t pictureSelector = 0xFE0F;
 
   const std::string text = Framework::DecodeUtf8(input);

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// Provides the list of bad words.
+// Gives the ProfanityValidator its list of bad words.
 class ProfanityRulesProvider {
  public:
   virtual ~ProfanityRulesProvider() = default;

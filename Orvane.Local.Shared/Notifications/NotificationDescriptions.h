@@ -11,7 +11,7 @@
 // texts are keys: the client looks up the words in the player's language.
 namespace Zendrik::Shared {
 
-// What the device is asked to show.
+// A reminder that the client has chosen, and asks the device to show later.
 struct LocalNotification {
   std::string Id;
   std::string Title;

@@ -4,14 +4,13 @@
 
 namespace Zendrik::Shared {
 
-// Refers to all parts of the player's state on which an action, a price or a requirement depends, such as a few
-// counters. These parts can be observed or written together as one record, in which their keys are "0", "1" and so on.
-// Nothing can be read into this record.
+// A list of all parts of the player's state on which an action, a price or a requirement depends, such as a few
+// counters. Observers can watch them all through this object. It can also be written like a record, with the keys "0",
+// "1" and so on, but not read.
 class InfluencingData final : public Framework::Replication::IData {
  public:
   InfluencingData() = default;
-  // Collects what an action, a price or a requirement depends on now. If it depends on something else later, the list
-  // stays as it is.
+  // Lists everything on which an action, a price or a requirement depends at this moment.
   InfluencingData(const IDependentData& dependentData, IUser& user) { dependentData.CollectInfluences(user, Items); }
 
   Influences Items;

@@ -10,8 +10,8 @@ using Framework::On;
 Observer::Observer() {
   using Framework::Replication::DataObserver;
   // When an observed value changes, _changes calls these two handlers in this order. The first one raises OnUpdated.
-  // The second one lets _changes report further changes. So if a handler of OnUpdated changes observed values itself,
-  // it isn't called again for that.
+  // Until the second one has been called, _changes reports no further changes. So a handler of OnUpdated can change
+  // observed values without being called again for that.
   //
   // A handler of OnUpdated may also destroy this observer. In that case, the second handler isn't called.
   _raising = _changes.Changed.Listen(
@@ -40,23 +40,22 @@ void Observer::Deactivate() {
   _changes.Deactivate();
 }
 
-// Returns a pointer that expires when this observer is deactivated or destroyed. _activation is only needed for this
-// pointer.
+// Returns a pointer that expires when this observer is deactivated or destroyed. After calling handlers, a function can
+// tell by this pointer whether it may go on.
 template <class T>
 std::weak_ptr<void> ValueObserver<T>::Activation() {
   if (!_activation) _activation = std::make_shared<char>();
   return _activation;
 }
 
-// Begins to follow the value and to report its changes. The current value is reported at once.
+// Begins to watch the value and to report its changes. The current value is reported at once.
 template <class T>
 void ValueObserver<T>::Activate() {
   const std::weak_ptr<void> activation = Activation();
   Observer::Activate();
   if (activation.expired()) return;  // a handler has deactivated or destroyed this observer
 
-  // Recompute is subscribed after Observer::Activate, which raises OnUpdated once for each observed value although
-  // nothing has changed.
+  // Recompute is subscribed only after Observer::Activate, which would otherwise call it once for each observed value.
   if (!_updates.IsSubscribed()) _updates = OnUpdated.Listen(On<&ValueObserver::Recompute>(this));
   SetValue(_getActualValue());
 }
@@ -89,15 +88,16 @@ template class ValueObserver<bool>;
 template class ValueObserver<std::int64_t>;
 template class ValueObserver<double>;
 
-// Activates this observer and those of the parts. Each activation may call handlers that deactivate or destroy this
-// observer. Then `activation` has expired, and nothing of this observer may be used any more.
+// Activates this observer and those of the parts. This calls handlers, which may deactivate or destroy this observer.
+// `activation` has then expired, and the function returns at once.
 void CompositeStateObserver::Activate() {
   const std::weak_ptr<void> activation = Activation();
   StateObserver::Activate();
   if (activation.expired()) return;
 
   for (Part& child : _children) {
-    // The activation of a part always reports its value. OnChildChanged should only be called for changes after that.
+    // Each part reports its value when it is activated. OnChildChanged is subscribed only after that, because it should
+    // only be called when the value changes.
     child.Changes = {};
     child.Observer->Activate();
     if (activation.expired()) return;

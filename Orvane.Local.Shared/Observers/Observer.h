@@ -42,7 +42,7 @@ class Observer {
   bool _active = false;
 };
 
-// Follows a value that is worked out from the player's state, such as whether a price can be paid. It is worked out
+// Watches a value that is worked out from the player's state, such as whether a price can be paid. It is worked out
 // again whenever something on which it depends has changed.
 template <class T>
 class ValueObserver : public Observer {
@@ -75,13 +75,13 @@ extern template class ValueObserver<bool>;
 extern template class ValueObserver<std::int64_t>;
 extern template class ValueObserver<double>;
 
-// Follows whether a requirement is met, or whether a price can be paid.
+// Tells when a requirement begins or ceases to be met, or when the player becomes able or unable to pay a price.
 class StateObserver : public ValueObserver<bool> {
  public:
   using ValueObserver::ValueObserver;
 };
 
-// Follows a requirement or price that consists of several others. The whole is checked again whenever one of the parts
+// Watches a requirement or price that consists of several others. The whole is checked again whenever one of the parts
 // begins or ceases to be met.
 class CompositeStateObserver final : public StateObserver {
  public:
@@ -101,13 +101,13 @@ class CompositeStateObserver final : public StateObserver {
   std::vector<Part> _children;
 };
 
-// Follows an amount that is a whole number.
+// Watches an amount that is a whole number, and tells when it has changed.
 class LongAmountObserver final : public ValueObserver<std::int64_t> {
  public:
   LongAmountObserver(IUser& user, const Amount& amount);
 };
 
-// Follows an amount that may have decimals.
+// Watches an amount that may have decimals, and tells when it has changed.
 class DoubleAmountObserver final : public ValueObserver<double> {
  public:
   DoubleAmountObserver(IUser& user, const Amount& amount);

@@ -15,8 +15,8 @@ SharedDataObserver::SharedDataObserver(const IDependentData& dependentData, IUse
   Start(options);
 }
 
-// Begins to observe. _observer.Activate reports the observed values once, although nothing has changed. Only callers
-// who pass CallOnCreate want to be called for that. So for all others, OnChanged is subscribed after Activate.
+// Begins to observe. _observer.Activate reports each observed value once, although nothing has changed. So OnChanged is
+// subscribed before that only if the caller has passed CallOnCreate.
 void SharedDataObserver::Start(DataObserverOptions options) {
   const bool callsOnCreate = options == DataObserverOptions::CallOnCreate;
   if (!callsOnCreate) {

@@ -24,8 +24,8 @@ struct BlackboardDescription : Description {
 // and the key "since_boss", that is "blackboard_road_counter_since_boss".
 std::string WrapCounterId(std::string_view blackboardId, std::string_view counterId);
 
-// What the rules that choose the tiles of a path remember from one tile to the next. The values are kept in counters of
-// the player, which must exist in the configuration. The blackboard itself stores nothing.
+// The numbers that the rules of a path remember while they choose one tile after another, such as how many tiles have
+// come since the last boss. They are stored in counters of the player, which must exist in the configuration.
 struct Blackboard : CompositeData {
   Blackboard(IUser& user, const BlackboardDescription& description) : Description(description), _user(user) {}
 

@@ -10,12 +10,12 @@
 
 namespace Zendrik::Shared {
 
-// Makes an amount, price or reward use a number on a blackboard instead of a usual counter. The rules that choose the
-// tiles of a path keep their numbers there. `Counter` is the key of the number. For example, "since_boss" is how many
-// tiles have come since the last boss.
+// Lets an amount, price or reward use a number on a blackboard instead of a usual counter. The blackboard holds what
+// the rules that choose the tiles of a path remember. `Counter` is the key of the number. For example, "since_boss" is
+// how many tiles have come since the last boss.
 //
 // The number itself is stored in a counter of the player, such as "blackboard_road_counter_since_boss", which must
-// exist in the configuration. Inside a StashReward, it is the stash's counter.
+// exist in the configuration.
 template <class Base>
 struct OnBlackboard : Base {
   std::string Blackboard;

@@ -74,9 +74,9 @@ class TileGenerationContext {
     return !way.empty() && !isChosen;
   }
 
-  // Adds tiles after this one. If `completeChunk` is true, only adds the rest of this tile's chunk, a group of mostly
-  // six tiles. If it is false, adds tiles until a boss or a fork comes. After a boss, adds the rest of the boss's
-  // chunk. After a fork, adds both branches.
+  // Adds tiles after this one. If `completeChunk` is true, only adds those that are still missing in its chunk, a group
+  // of mostly six tiles. Otherwise, goes on to the end of the next chunk with a boss, or to the next fork, with both
+  // its branches.
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
     const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {
@@ -166,7 +166,7 @@ class TileGenerationContext {
     const TileDescription& tile = GeneratorOf(variant).GetTile();
 
     // The path's own rules also count the tiles of a fork's branches, for example to know how far the last boss is
-    // away. The player walks along only one of the two branches. So only the tiles of the second branch are counted.
+    // away. The player only walks along one of the two branches. So only one of them is counted, the second.
     if (index == 1) _generator.ApplySkip();
 
     const bool isLast = branch->TilesGenerated.Value() == variant.PathLength->GetLong(_user);
@@ -175,8 +175,8 @@ class TileGenerationContext {
     return id;
   }
 
-  // Counts the tiles that one award adds. Throws an error if there are too many, because the path's rules would add
-  // tiles for ever. Also throws an error if _chunkCompleted is of the wrong kind.
+  // Called for each new tile. Throws an error after MaxTilesAtOnce tiles, because the path's rules are then wrong, and
+  // would never stop. Also throws an error if the configuration doesn't declare the counter _chunkCompleted as a bool.
   void CountTile() {
     const bool isFirst = _tilesGenerated == 0;
     if (isFirst && !dynamic_cast<BoolCounterData*>(&_chunkCompleted)) {

@@ -67,7 +67,8 @@ const TileDescription* CycleTilesRule::TryGetTileInternal(IUser& user, Blackboar
 }
 
 void CycleTilesRule::SkipInternal(Blackboard& blackboard, bool forced) const {
-  // If the rules of a fork's branch have chosen the tile, it takes the place of the next one in this list.
+  // `forced` means that the tile is on a branch of a fork, and was chosen by the rules of that branch. It then replaces
+  // the next tile of this list, which is left out.
   if (forced) blackboard.GetCounter(Cast<const IndexTileProvider>(*TileProvider).CounterName).Add(1);
 }
 

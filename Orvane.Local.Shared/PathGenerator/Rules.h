@@ -59,8 +59,8 @@ struct EveryXTileRule : BaseRule {
   void AfterInternal(Blackboard& blackboard) const override;
 };
 
-// Chooses where the path has a fork. It works like EveryXTileRule, but only chooses a tile that is the first of its
-// chunk, because a fork can't stand anywhere else. A chunk is a group of mostly six tiles.
+// Chooses where the path has a fork: at every X-th tile, like EveryXTileRule. But a fork can only be the first tile of
+// a chunk, a group of mostly six tiles. So this rule may have to wait for the next chunk.
 struct ForkTileRule : EveryXTileRule {
   // The key of a bool counter on the path's blackboard, which holds what the rules remember. GenerateTilesReward sets
   // it to 1 whenever the next tile is the first of a chunk.

@@ -4,9 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// Chooses one tile after another by the rules of a path template. It keeps nothing itself: what the rules remember is
-// on the template's blackboard and in the player's random streams. So a new TileGenerator goes on where the last one
-// has stopped.
+// Chooses one tile after another by the rules of a path template. What the rules remember is kept on the template's
+// blackboard and in the player's random streams. So a new TileGenerator goes on where the last one has stopped.
 class TileGenerator {
  public:
   TileGenerator(IUser& user, const PathTemplateDescription& pathTemplate);

@@ -34,8 +34,7 @@ struct CurrentPathData : CompositeData {
   Child<Shared::EnvironmentData> EnvironmentData{*this, "environment_data"};
   ReferenceMapData<BossDescription, BossData> Bosses;
 
-  // A function that Clear calls first, if it is set. The rules don't use it; it is there for the program that runs
-  // them.
+  // Called by Clear before it removes anything. At present, nothing sets this function.
   std::function<void()> OnBeforeClear;
 
   // Returns the path on which the player is. Throws an InvalidOperationError if there is none.

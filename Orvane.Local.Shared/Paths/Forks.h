@@ -31,8 +31,7 @@ struct HasPathDirectionRequirement : Requirement {
 
 // Sends the player into a branch of the fork on which they are, and awards the start reward of that branch.
 struct StartForkVariantReward : Reward {
-  // If the current tile isn't a fork, all three fields are null. `Award` is the result of the branch's start reward.
-  // The functions in Composites.h, which search for results of a certain kind, don't find it.
+  // If the player isn't on a fork, all three fields are null. `Award` says what the branch's StartReward has given.
   struct Result : IAwardResult {
     const std::vector<ForkTileDescription::ForkVariant>* ForkVariants = nullptr;
     const ForkTileDescription::ForkVariant* SelectedForkVariant = nullptr;

@@ -154,9 +154,8 @@ void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const bool isAtFork = current && current->Children.Count() > 1;
   if (!isAtFork) return;
 
-  // `way` leads back from the tile to which the player goes to the fork on which they are. If the player goes several
-  // steps at once, there may be further forks in between. The loop then sets SelectedChild several times. The fork on
-  // which the player is comes last, so SelectedChild keeps its branch.
+  // If the player goes several steps at once, there may be further forks before `tileId`. `way` leads back from there,
+  // so the loop comes to the player's own fork last, and SelectedChild keeps the branch of that one.
   const std::vector<int> way = GetReversedPathBetweenRecursively(currentTileId, tileId);
   for (std::size_t i = 1; i < way.size(); ++i) {
     const bool isFork = Tiles[way[i]].Children.Count() > 1;
@@ -170,9 +169,9 @@ void PathGraphData::TrackProgress() {
   TilesPassedProgressData.SetValue(isOnBoss ? 0 : TilesPassedProgressData.Value() + 1);
 }
 
-// Removes tiles that are far enough behind the player. When the game is started again, the client builds the board from
-// a whole chunk (a group of mostly six tiles) that contains a special tile, such as a fork. So the remaining path
-// begins with such a chunk.
+// Removes tiles that are far enough behind the player. The remaining path has to begin with a whole chunk, a group of
+// mostly six tiles, that contains a special tile, such as a fork. The client builds the board from there when the game
+// is started again.
 void PathGraphData::StripPassedTiles(int savePathBehind) {
   const std::vector<int> behind = GetPathBehindReversed();  // from the player's tile back to the first one
   if (std::ssize(behind) <= savePathBehind) return;
@@ -215,7 +214,7 @@ void PathGraphData::RemoveTileAndChildren(int tileId, int saveTile) {
   KeepRemoved keep;  // `node` is still used after it has been removed
   const TileNodeData& node = Tiles[tileId];
   Tiles.Remove(tileId);
-  // SelectedChild is the tile to which the player went at the last fork.
+  // If this is the tile to which the player went at the last fork, it is forgotten.
   if (tileId == SelectedChild.Value()) SelectedChild.SetValue(NoSelectedChild);
   for (const IntData& child : node.Children) {
     if (child.Value() != saveTile) RemoveTileAndChildren(child.Value(), saveTile);

@@ -53,8 +53,7 @@ struct TileAhead {
 // branches.
 //
 // When the player moves on, tiles behind them are removed, so keep the ids of tiles, not references to them. If there
-// is no tile with an id, methods throw a KeyNotFoundError unless they say something else. A stored state can't be read
-// if its tiles are linked in any other way than a tree.
+// is no tile with an id, methods throw a KeyNotFoundError unless they say something else.
 class PathGraphData : public CompositeData {
  public:
   // The id of the first tile. The six start tiles have the ids -6 to -1.

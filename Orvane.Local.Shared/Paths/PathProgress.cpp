@@ -29,7 +29,7 @@ AwardResult SetPathReward::Award(IUser& user) const {
   ResetPath(user);
   user.CurrentPath().SetPath(path);
 
-  // This path and all before it no longer count as new.
+  // The player has now been on this path, so this one and all before it are no longer marked as new.
   for (const auto& [description, progress] : user.Paths()) {
     progress.IsNew.SetValue(false);
     if (&description == &path) break;

@@ -11,8 +11,8 @@
 // is a stage.
 namespace Zendrik::Shared {
 
-// Takes the player to another path. It has no tiles until they are generated. This path and all before it no longer
-// count as new.
+// Takes the player to another path, which gets its tiles from a GenerateTilesReward. This path and all before it are no
+// longer marked as new.
 struct SetPathReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const PathDescription& path) : Path(path) {}

@@ -13,7 +13,7 @@ struct CurrentStageAmount final : Singleton<CurrentStageAmount, WholeAmount> {
 // How many paths are open to the player, even if they haven't passed them yet.
 struct PathsPassedAmount final : Singleton<PathsPassedAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
-  // Tells observers to watch only the current path, although GetLong counts all paths.
+  // Observers check this amount again when something changes on the current path, but not when another path opens.
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 

@@ -72,8 +72,8 @@ GiftOfferData::GiftOfferData(IUser& user, const GiftOfferDescription& descriptio
 }
 
 void GiftOfferData::OnAttach() {
-  // A purchase has begun the countdown to the next gift. It may have ended while the player was away: Activate calls
-  // OnCounterChanged, which checks this.
+  // A purchase has begun the countdown to the next gift. If the countdown has ended while the player was away, they can
+  // have the gift now. Activate calls OnCounterChanged, which checks this.
   const bool wasBought = BoughtAmount.Value() > 0;
   if (wasBought) _countdown.Activate();
 }
@@ -96,7 +96,7 @@ OfferCollectionData::OfferCollectionData(IUser& user, const OfferCollectionDescr
   Schedule.OnChanged.Subscribe(On<&OfferCollectionData::OnScheduleChanged>(this));
 }
 
-// Follows the schedule from now on, but only while the requirement is met.
+// From now on, the first offer is shown again whenever the schedule moves on, but only while the requirement is met.
 void OfferCollectionData::Attach() {
   _requirement = Description.Requirement->Observe(_user);
   _requirement->Activate();

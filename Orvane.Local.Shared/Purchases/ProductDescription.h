@@ -32,7 +32,7 @@ struct StoreProduct {
   static void DeclareVariants(Variants<StoreProductPointer> variants);
 };
 
-// A product in the test store, which takes no money.
+// A product in the test store. This store is a stand-in for trying out purchases, and takes no real money.
 struct TestStoreProduct : StoreProduct {
   std::string Title;
   std::string Description;

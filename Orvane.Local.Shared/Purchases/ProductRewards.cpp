@@ -63,8 +63,8 @@ void ResetOfferPurchasesReward::DeclareFields(Fields<ResetOfferPurchasesReward> 
   fields("offer", &ResetOfferPurchasesReward::Offer);
 }
 
-// Looks up how much a product gives to a player who has come this far (landingValue). The table has several landing
-// values, each with a reward value. The greatest landing value that the player has reached counts.
+// Looks up in a table how much a player gets who has come this far. Each landing value in the table has a reward value.
+// The greatest landing value that the player has reached counts.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue) {
   const ResourceRangeDescription& range = user.Metadata().ResourceProductRanges.Get(rangeId);
   std::size_t nearest = 0;  // if there is none below, the first one counts

@@ -71,8 +71,9 @@ struct ResetOfferPurchasesReward : Reward {
   static void DeclareFields(Fields<ResetOfferPurchasesReward> fields);
 };
 
-// Returns how much a product gives to a player who has come as far as `landingValue`. This is looked up in a table, the
-// ResourceRangeDescription with the id `rangeId`. Throws an IndexError if the table has no amount for this player.
+// Looks up in a table how much a player gets. Such a table, a ResourceRangeDescription, gives more to players who have
+// come further, and `landingValue` says how far this player has come. Throws an IndexError if the table has no amount
+// for them.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue);
 
 }  // namespace Zendrik::Shared

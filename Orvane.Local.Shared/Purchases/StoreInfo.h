@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// The stores in which players can pay.
+// One of the stores in which players can pay.
 struct StoreRules {
   std::string_view Name;
   std::string_view StoreKey;

@@ -8,15 +8,15 @@
 
 namespace Zendrik::Shared {
 
-// Counts a step on the board. In each cycle of steps, the player meets another survivor once, after a step that is
-// drawn at random when the cycle begins.
+// Counts a step on the board. In each cycle of steps, the player meets another player once, after a step that is drawn
+// at random when the cycle begins.
 AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
   ICounterData& step = user.GetCounter("pvp_cycle_current_tile");
   ICounterData& cycleLength = user.GetCounter("pvp_cycle_length");
   ICounterData& stepOfEncounter = user.GetCounter("pvp_at_tile");
   PvpData& pvp = user.PvpData();
-  // Reading a counter may update it, so the step is always read before the other counter. In a single expression, C++
-  // wouldn't guarantee that order.
+  // Reading a counter may change it, so the two counters are always read in the same order, `step` first. Within a
+  // single expression, C++ could read them in either order.
   const auto hasReached = [&](ICounterData& mark) {
     const std::int64_t current = step.Amount();
     return current >= mark.Amount();
@@ -30,7 +30,7 @@ AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
     pvp.IsPvpCycleClosed.SetValue(true);  // there is no other in this cycle
   }
 
-  // The next cycle begins, but not before the last one has had its encounter.
+  // A new cycle begins after `cycleLength` steps, but not before the last cycle has had its encounter.
   if (hasReached(cycleLength) && pvp.IsPvpCycleClosed.Value()) {
     pvp.IsPvpCycleClosed.SetValue(false);
     step.Add(-cycleLength.Amount());

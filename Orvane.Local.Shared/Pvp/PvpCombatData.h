@@ -9,20 +9,20 @@
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
 
-// What the server tells about encounters: two survivors meet, each decides to attack or to greet, and they may fight.
+// What the server tells about encounters: two players meet, each decides to attack or to greet, and they may fight.
 namespace Zendrik::Shared {
 
-// One of a survivor's counters.
+// One of a player's counters.
 struct PvpCounterData : CompositeData {
   StringData Id{*this, "id"};
   LongData Amount{*this, "amount", MinLong, MaxLong};
 
   void SetData(std::optional<std::string> id, std::int64_t amount);
 };
-// One of a survivor's stats, such as "power".
+// One of a player's stats, such as "power".
 struct PvpStatData : PvpCounterData {};
 
-// Something that a survivor wears. GradeIntervalIndex says how it looks.
+// Something that a player wears. GradeIntervalIndex says how it looks.
 struct PvpEquipmentData : CompositeData {
   StringData Id{*this, "id"};
   IntData GradeIntervalIndex{*this, "grade_interval_index", MinInt, MaxInt};
@@ -30,7 +30,7 @@ struct PvpEquipmentData : CompositeData {
   void SetData(std::optional<std::string> id, int gradeIntervalIndex);
 };
 
-// One of the two survivors who meet.
+// One of the two players who meet.
 struct PvpUserInfo : CompositeData {
   Child<UserInfoData> UserInfo{*this, "user_info"};
   ByteArrayData CustomizeData{*this, "customize_data", MaxInt};
@@ -38,13 +38,14 @@ struct PvpUserInfo : CompositeData {
   ListData<PvpStatData> Stats{*this, "stats", MaxInt};
   ListData<PvpEquipmentData> Equipments{*this, "equipments", MaxInt};
 
-  // Returns one of the survivor's stats. Throws a KeyNotFoundError if the server hasn't sent it.
+  // Returns one of the player's stats. Throws a KeyNotFoundError if the server hasn't sent it.
   std::int64_t GetStat(std::string_view id) const;
   // Copies another record into this one, which must be new: the copies are added to its lists.
   void Set(const PvpUserInfo& other);
 };
 
-// How far an encounter has come, as the server sees it.
+// What is going on in the player's encounter. For example, the server is looking for an opponent, or the two players
+// are deciding whether to attack.
 struct PvpStateData : CompositeData {
   enum class PvpState { None, SearchOpponent, WaitForPlayerReady, MakingDecision, MakingDecisionSpeedUp, Calculating };
 
@@ -61,7 +62,8 @@ struct PvpCombatClientData : CompositeData {
   LongData AwaitFoundTime{*this, "await_found_time", 0, MaxLong};
 };
 
-// One side of an encounter that is over: who it was, what they decided, and with which values they fight.
+// One side of an encounter that is over: who it was, whether they attacked or greeted, and the values with which they
+// fight, such as their health.
 struct UserPvpResultData : CompositeData {
   Child<PvpUserInfo> UserInfo{*this, "user_info"};
   Child<CombatCharacterData> CharacterData{*this, "character_data"};
@@ -78,8 +80,8 @@ struct PvpCombatResultData : CompositeData {
   Child<UserPvpResultData> SecondUserData{*this, "second_user_data"};
   LongData Seed{*this, "seed", MinLong, MaxLong};
 
-  // Returns both sides of the encounter: first the player's own, then the other survivor's. If neither has the player's
-  // id, the second side counts as their own.
+  // Returns both sides of the encounter: first the player's own, and then their opponent's. `selfPublicId` is the
+  // player's PublicId.
   std::pair<UserPvpResultData&, UserPvpResultData&> GetUsersData(std::int64_t selfPublicId);
   const UserPvpResultData& GetEnemyData(std::int64_t selfPublicId) const;
   // Copies another record into this one, which must be new. The copy can be kept when the server removes the original.

@@ -33,32 +33,29 @@ const PvpCombatDescription& CombatOf(IUser& user) {
   return botCombat ? *botCombat : user.Metadata().PvpCombats.Get("default");
 }
 
-// Works out the fight between the player and the other survivor. Returns nothing if both have chosen to greet each
-// other instead of fighting.
+// Works out the fight between the player and their opponent. Returns nothing if both have chosen to greet each other
+// instead of fighting.
 std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random) {
   const auto [self, enemy] = pvpData.GetUsersData(user.PublicId().Value());
   const PvpDecisionDescription& greet = PvpDecisionDescription::Enum().Greet;
   if (self.IsDecision(greet) && enemy.IsDecision(greet)) return std::nullopt;
 
-  // Whoever has more power than the other gets a bonus.
+  // Whoever has more power does more damage in the fight, and takes less.
   const PowerConverterDescription& converter = user.Metadata().PowerConverters.Get("pvp");
   const std::int64_t power = self.UserInfo.GetStat("power");
   const std::int64_t enemyPower = enemy.UserInfo.GetStat("power");
   const auto ally = MakeDuelist(self, converter.Convert(power, enemyPower));
   const auto opponent = MakeDuelist(enemy, converter.Convert(enemyPower, power));
 
-  // The two stand on a line, at the same distance from its middle. With the same seed, the other survivor's client
-  // works out the same fight.
   const std::int64_t distance = CombatOf(user).CombatStartingDistance->GetLong(user);
-  random.SetSeed(pvpData.Seed.Value());
+  random.SetSeed(pvpData.Seed.Value());  // the other player's client uses the same seed, and gets the same fight
   return CombatProcessor::Calculate({.CombatRewardId = "",
                                      .AllyTeam = {{.CharacterData = ally, .Position = -distance}},
                                      .EnemyTeam = {{.CharacterData = opponent, .Position = distance}},
                                      .Random = &random});
 }
 
-// Lets the two survivors fight, unless they have greeted each other. Then gives the player what they get for the
-// outcome.
+// Lets the two players fight, unless they have greeted each other. Then gives the player what they get for the outcome.
 PvpCombatProcessor::Outcome PvpCombatProcessor::CalculateCombat(IUser& user, PvpCombatResultData& pvpData) {
   const AirdropRewardsDescription& rewards =
       user.Metadata().AirdropRewards.Get(CombatOf(user).AirdropRewardsDescription);

@@ -11,7 +11,7 @@ namespace Zendrik::Shared {
 struct PvpCombatResultData;
 struct RandomData;
 
-// Returns of which kind the player's next encounter with another survivor is.
+// Returns the kind of encounter that the player will have next.
 const PvpCombatDescription& CombatOf(IUser& user);
 
 namespace PvpCombatProcessor {
@@ -27,8 +27,8 @@ struct Outcome {
   std::string_view PvpResultId;        // DealId, WinId or LoseId
 };
 
-// Works out the fight between the player and the other survivor. Returns nothing if both have greeted, because then
-// they don't fight. This doesn't give the player their prize: CalculateCombat does.
+// Works out the fight between the player and their opponent. Returns nothing if both have greeted, because then they
+// don't fight. This doesn't give the player their prize: CalculateCombat does.
 //
 // Before the fight, this gives both sides in `pvpData` their full health, and an attack multiplier of 1.
 std::optional<CombatResult> Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random);

@@ -32,8 +32,8 @@ bool AirdropData::IsUsedUp() const {
                              [this](const auto& variant) { return Received(variant) >= variant.Count; });
 }
 
-// Returns the prize that the player gets next. This works like a bag: each prize is in it as often as its Count says,
-// and what the player has already got is missing. Nothing is taken out yet, and the next call returns the same.
+// Returns the prize that the player gets next, without taking it out yet. An airdrop works like a bag of prizes: each
+// prize is in it as often as its Count says, except for those that the player has already got.
 const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const {
   const bool isRefilled = IsUsedUp();
   std::vector<RandomEntry<const AirdropRewardVariant*>> bag;
@@ -88,7 +88,7 @@ AwardResult AirdropData::AwardSplit(IUser& user) {
   return AwardVariant(user, Description.SplitRewardCoefficient);
 }
 
-// Gives the player the reward for a lost encounter, which is not one of the airdrop's prizes.
+// Gives the player the LoseReward for a lost fight. The prizes of the airdrop are only for those who win or share.
 AwardResult AirdropData::AwardLose(IUser& user) {
   const Nesting nesting(Description);  // throws an error if a prize gives the airdrop again, and so on in a circle
   RandomData& random = user.GetRandom("airdrop_reward");

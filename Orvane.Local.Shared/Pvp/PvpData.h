@@ -37,7 +37,7 @@ struct AirdropData : CompositeData {
   std::unique_ptr<const IAwardResult> AwardVariant(IUser& user, double coefficient);
 };
 
-// The player's record of encounters with other survivors.
+// The player's record of encounters with other players.
 struct PvpData : CompositeData {
   explicit PvpData(const Metadata& metadata);
 

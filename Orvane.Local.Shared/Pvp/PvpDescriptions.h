@@ -12,7 +12,7 @@
 namespace Zendrik::Shared {
 
 // Sets one counter of a rival, an opponent that the server makes up. For example, the Id "mine" with the Amount 2 gives
-// the rival two mines.
+// the rival two mines, which are traps for raiders.
 struct DescriptionCounterData {
   std::string Id;
   AmountPointer Amount;
@@ -20,8 +20,8 @@ struct DescriptionCounterData {
   static void DeclareFields(Fields<DescriptionCounterData> fields);
 };
 
-// A kind of encounter with another survivor. It is "default", unless BotPvpReward has chosen another, such as "first"
-// for the first encounter. The server uses some of these values to choose an opponent.
+// A kind of encounter with another player. It is "default", unless BotPvpReward has chosen another, such as "first" for
+// the first encounter. The server uses some of these values to choose an opponent.
 struct PvpCombatDescription : Description {
   using Description::Description;
 
@@ -72,8 +72,8 @@ struct AirdropRewardVariant {
   static void DeclareFields(Fields<AirdropRewardVariant> fields);
 };
 
-// An airdrop is the prize of an encounter with another survivor. Whoever wins the fight gets one of the Rewards. Two
-// who greet each other share one.
+// An airdrop is the prize of an encounter with another player. Whoever wins the fight gets one of the Rewards. Two who
+// greet each other share one.
 struct AirdropRewardsDescription : Description {
   using Description::Description;
 

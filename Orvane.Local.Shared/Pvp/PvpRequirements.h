@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// Met if the player meets another survivor on the tile where they stop next, in place of what the tile usually gives.
+// Met if an encounter with another player takes place on the tile where this player stops next. It replaces what the
+// tile usually gives.
 struct ReplaceTileToPvpRequirement final : Singleton<ReplaceTileToPvpRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -12,13 +13,13 @@ struct ReplaceTileToPvpRequirement final : Singleton<ReplaceTileToPvpRequirement
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// Met if the next roll should lead the player to an encounter with another survivor. While a fork or a boss is within
+// Met if the next roll should lead the player to an encounter with another player. While a fork or a boss is within
 // reach of the dice, the encounter has to wait, and this isn't met.
 struct PvpScheduledRequirement final : Singleton<PvpScheduledRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
   RequirementResult Check(IUser& user) const override;
-  // Tells observers to watch PvpData::IsPvpScheduled, but not the tiles.
+  // An observer of this requirement checks it again when IsPvpScheduled changes, but not when the player moves.
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 

@@ -34,7 +34,7 @@ void BotPvpReward::DeclareFields(Fields<BotPvpReward> fields) {
   fields("combat_id", &BotPvpReward::CombatId);
 }
 
-// Takes the place of a roll of the dice: lets the player go to a random tile on which they can meet another survivor.
+// Takes the place of a roll of the dice: lets the player go to a random tile on which they can meet another player.
 AwardResult RollDiceToPvpReward::Award(IUser& user) const {
   const auto maxSteps = static_cast<int>(user.GetCounter("dice_roll_max").Amount());
   std::vector<int> distances;
@@ -56,8 +56,8 @@ AwardResult RollDiceToPvpReward::Award(IUser& user) const {
   return std::make_unique<Result::Long>(steps.Description, oldSteps, steps.Amount());
 }
 
-// Awarded when the player has stopped on the tile where they meet another survivor. Returns the same result as if this
-// tile had turned into a tile of the kind "pvp_combat".
+// Awarded when the player has stopped on the tile where they meet their opponent. The result says that this tile has
+// turned into one of the kind "pvp_combat".
 AwardResult StartPvpReward::Award(IUser& user) const {
   const TileDescription& tile = user.Metadata().Tiles.Get("pvp_combat");
   user.PvpData().ReplaceTileToPvp.SetValue(false);
@@ -91,7 +91,7 @@ void TrackPvpResultReward::DeclareFields(Fields<TrackPvpResultReward> fields) {
   fields("is_win", &TrackPvpResultReward::IsWin, false);
 }
 
-// Ends an encounter with another survivor, so that the next one can come.
+// Ends an encounter with another player, so that the next one can come.
 AwardResult PvpEndedReward::Award(IUser& user) const {
   PvpData& pvp = user.PvpData();
   pvp.IsPvpScheduled.SetValue(false);

@@ -11,10 +11,10 @@
 #include "Orvane.Local.Shared/Rewards/ApplyServerEventReward.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The steps of an encounter with another survivor, in the order in which they are awarded.
+// The steps of an encounter with another player, in the order in which they are awarded.
 namespace Zendrik::Shared {
 
-// Lets the player meet another survivor as soon as possible. The encounter is of the kind CombatId.
+// Lets the player meet another player as soon as possible. The encounter is of the kind CombatId.
 struct BotPvpReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -24,21 +24,21 @@ struct BotPvpReward : Reward {
   static void DeclareFields(Fields<BotPvpReward> fields);
 };
 
-// Leads the player to another survivor: sets the number of steps to a tile where they can meet. This takes the place of
-// a roll of the dice. If there is no such tile within reach, throws an InvalidOperationError and changes nothing.
+// Leads the player to an opponent: sets the number of steps to a tile where they can meet. This takes the place of a
+// roll of the dice. If there is no such tile within reach, throws an InvalidOperationError and changes nothing.
 struct RollDiceToPvpReward : Singleton<RollDiceToPvpReward, Reward> {
   using Result = CounterResult<RollDiceToPvpReward>;
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Awarded when the player has got to the place of the encounter. Only tiles with this reward can be such a place. The
-// result is the same as if the player had stopped on a tile of the kind "pvp_combat".
+// Awarded when the player has stopped on the tile where they meet their opponent. They can only meet on tiles with this
+// reward. The result says that the tile has turned into one of the kind "pvp_combat".
 struct StartPvpReward : Singleton<StartPvpReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Works out how an encounter with another survivor has ended, and gives the player their prize. The server writes a
+// Works out how an encounter with another player has ended, and gives the player their prize. The server writes a
 // report of each encounter, and this uses the next one. Throws a KeyNotFoundError if there is no further report.
 struct ApplyPvpCombatReward : Singleton<ApplyPvpCombatReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
@@ -67,7 +67,7 @@ struct TrackPvpResultReward : Reward {
   static void DeclareFields(Fields<TrackPvpResultReward> fields);
 };
 
-// Ends an encounter with another survivor, so that the next one can come.
+// Ends an encounter with another player, so that the next one can come.
 struct PvpEndedReward : Singleton<PvpEndedReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -158,9 +158,8 @@ void DailyQuestsData::ResetMilestones() {
   Description.ResetReward->Award(_user);
   for (const std::string& quest : GetActiveGroup().Milestones) _user.GetQuest(quest).Deactivate();
 
-  // The groups take turns: in each cycle of the schedule, such as a week, the next group is used. RangeState.Index only
-  // matters if a cycle has more than two ranges. Before the start of the schedule, the cycle is -1, so `index` may be
-  // negative.
+  // The groups take turns: each cycle of the schedule, such as a week, uses the next one. Before the start of the
+  // schedule, Cycle is -1, so `index` may be negative.
   const ScheduleState& state = MilestonesSchedule.State();
   const std::int64_t groupCount = std::ssize(Description.Groups);
   const std::int64_t index = state.Cycle * std::max(state.RangeState.Index, 1) % groupCount;

@@ -27,8 +27,9 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Lets the trigger call the handler when it fires. Some triggers fire at once, and the handler may change the state of
-// the quest. Returns false if the state has changed. Each change of the state calls Detach, which raises _detachCount.
+// Lets the trigger call the handler whenever it fires. Returns false if the trigger has fired at once and the handler
+// has changed the quest's state, because the other triggers then don't matter any more. Each change of the state raises
+// _detachCount.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;

@@ -24,7 +24,7 @@ struct QuestData : CompositeData {
 
   // Raised when the player has done the quest.
   Framework::Event<> OnDone;
-  // Raised before and after the player gets the CompleteReward. If the quest is claimable, that is when they claim it.
+  // Raised just before and just after the player gets the CompleteReward.
   Framework::Event<QuestData&> OnBeforeCompleted;
   Framework::Event<QuestData&, const SharedAwardResult&> OnComplete;
   // Raised when the RewardTrigger has fired and the player has got the Reward.

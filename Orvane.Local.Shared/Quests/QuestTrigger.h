@@ -20,7 +20,7 @@ struct QuestTrigger : TriggerDescription {
   static void DeclareFields(Fields<QuestTrigger> fields);
 };
 
-// Observes the quest for one player.
+// Watches a quest of one player, and fires when the quest gets into the state that the trigger names.
 struct QuestTriggerData : TriggerData {
   QuestTriggerData(IUser& user, const QuestTrigger& trigger) : TriggerData(user, trigger), Trigger(trigger) {}
 

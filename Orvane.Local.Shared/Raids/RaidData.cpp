@@ -48,7 +48,8 @@ RaidData::RaidData(const Metadata& metadata)
                [](const CounterDescription&) { return LongData(MinLong, MaxLong); }),
       ChestsRaided(*this, "chests_raided", metadata) {}
 
-// Returns an object that observers can watch in place of this counter. Creates the object at the first call.
+// Returns the object that observers watch in place of this counter, because the server may remove the counter itself.
+// Creates the object at the first call.
 IData& RaidData::CounterPlace(const CounterDescription& counter) {
   std::unique_ptr<IData>& place = _counterPlaces[&counter];
   if (!place) place = std::make_unique<RaidCounterPlace>(*this, counter);

@@ -23,15 +23,15 @@ struct RaidData : CompositeData {
   ReferenceData<BuilderDescription> Builder;                       // which base it is
   IntData BuildingGroup{*this, "building_group", MinInt, MaxInt};  // up to which stage it is built
   DictionaryData<BuildingDescription, IntData> Buildings;          // the level of each building
-  // Some of the other player's counters. If the counter "mine" is above 0, the raid fails.
+  // Some of the other player's counters. If "mine" is above 0, the player steps into a trap, and the raid fails.
   DictionaryData<CounterDescription, LongData> Counters;
   Child<BuildingDamageData> ChestsRaided;    // what earlier raids have done to the chests
   NullableBoolData Result{*this, "result"};  // true if the raid succeeds; missing until the server has decided that
 
   bool IsAvailable() const { return Description.Value() != nullptr; }
 
-  // Returns an object that observers can watch instead of the counter itself. The counter may be removed from Counters
-  // when the server sends the next raid, but the returned object exists as long as this record.
+  // Observers can't watch a counter in Counters, because the server may remove it with the next raid. They watch the
+  // object that this returns instead, which exists as long as the RaidData.
   IData& CounterPlace(const CounterDescription& counter);
 
  private:

@@ -35,7 +35,7 @@ struct RaidDescription : Description {
 };
 
 // A rival whom the configuration chooses for some raids. For example, "careless" is for the very first raid: it has no
-// mines, so the raid succeeds. The server makes up a rival with these properties.
+// mines, which are traps for raiders, so the raid succeeds. The server makes up a rival with these properties.
 struct RaidOpponentDescription : Description {
   using Description::Description;
 

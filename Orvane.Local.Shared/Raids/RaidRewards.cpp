@@ -44,13 +44,13 @@ AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
   if (mines.Amount() > 0) {
     mines.Add(-1);  // a mine stops the raid, and is used up
   } else if (const auto stage = TryGetBuildingDataForDamage(user)) {
-    // The buildings of this stage show the damage to the chest.
+    // The player sees the damage to the chest in this stage of the base.
     damage.Damage(stage->Builder, stage->Group, *chest, report->Attacker);
     report->HasBuilderDamage.SetValue(true);
     return std::make_unique<Result>(index, true);
   }
 
-  // The raid has failed: there was a mine, or the player hasn't finished any stage of a base yet.
+  // The raid has failed: it was stopped by a mine, or the player hasn't finished any stage of a base yet.
   damage.Chests[*chest].Exploded.SetValue(true);
   return std::make_unique<Result>(index, false);
 }

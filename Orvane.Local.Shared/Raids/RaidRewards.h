@@ -20,8 +20,9 @@ struct ApplyRaidReward : Singleton<ApplyRaidReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Makes the player suffer the next raid that the server has reported. If the player has a mine, the raid uses it up and
-// fails. Otherwise it damages a chest, unless the player hasn't finished any stage of a base yet.
+// Makes the player suffer the next raid that the server has reported. A mine, which is a trap for raiders, makes the
+// raid fail, and is used up. Otherwise the raid damages a chest, unless the player hasn't finished any stage of a base
+// yet.
 struct ApplyRaidedReward : Singleton<ApplyRaidedReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
     Result(std::int64_t index, bool success) : ApplyServerEventReward::Result(index), Success(success) {}

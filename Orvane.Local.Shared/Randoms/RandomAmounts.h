@@ -6,7 +6,8 @@
 // streams, so that client and server draw the same numbers.
 namespace Zendrik::Shared {
 
-// A random number from Min up to, but not including, Max: {"range": ["heist_clicks", 6, 8, true]} gives 6 or 7.
+// A random number from Min up to, but not including, Max. For example, {"range": ["heist_clicks", 6, 8, true]} draws 6
+// or 7 from the random stream "heist_clicks".
 struct RandomRangeAmount final : Amount {
   std::string Random;
   AmountPointer Min;
@@ -18,7 +19,7 @@ struct RandomRangeAmount final : Amount {
   bool IsDouble(IUser& user) const override { return Min->IsDouble(user) || Max->IsDouble(user); }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override;
-  // Observers don't notice when this amount changes, not even when Min or Max does.
+  // Observers don't notice when this amount changes.
   void CollectInfluences(IUser&, Influences&) const override {}
   void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
   static void DeclareFields(Fields<RandomRangeAmount> fields);
@@ -34,7 +35,7 @@ struct WeightedAmount : Amount {
   bool IsDouble(IUser& user) const override;
   std::int64_t GetLong(IUser& user) const override { return Draw(user).GetLong(user); }
   double GetDouble(IUser& user) const override { return Draw(user).GetDouble(user); }
-  // Observers follow the amounts, but not their weights.
+  // Observers check this amount again when one of Amounts changes, but not when a weight does.
   void CollectInfluences(IUser& user, Influences& influences) const override;
   void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
   static void DeclareFields(Fields<WeightedAmount> fields);

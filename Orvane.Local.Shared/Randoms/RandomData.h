@@ -57,7 +57,7 @@ struct RandomData : Framework::Replication::LongData {
   }
 
   // Chooses an element by its Weight, but only from those whose Requirement is met. Throws a NullArgumentError if the
-  // list has elements, but none of them meets its requirement. Even then, the seed changes.
+  // list has elements, but none of them meets its requirement.
   template <class List>
   auto* RandomElementByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto weightOf = [&](int i) -> MaybeWeight {

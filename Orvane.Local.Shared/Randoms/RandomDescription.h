@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// The id of a random stream, such as "raid_loot". Each player has one such stream (RandomData).
+// The id of a random stream, such as "raid_loot", which decides what players find in raids. Each player has a stream of
+// their own for each of these ids (RandomData).
 struct RandomDescription : Description {
   using Description::Description;
 

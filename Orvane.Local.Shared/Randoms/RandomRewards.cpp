@@ -32,7 +32,7 @@ AwardResult WeightedReward<Entry>::Award(IUser& user) const {
   return std::make_unique<Result>(chosen ? chosen->Value->Award(user) : nullptr);
 }
 
-// Lists everything on which the rewards depend. If they have requirements, those are included.
+// Lists what observers of this reward have to watch: all that the rewards and their requirements depend on.
 template <class Entry>
 void WeightedReward<Entry>::CollectInfluences(IUser& user, Influences& influences) const {
   for (const Entry& entry : Rewards) {

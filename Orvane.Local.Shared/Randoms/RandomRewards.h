@@ -6,8 +6,8 @@
 // Rewards that depend on luck. Random is the id of the player's random stream from which they draw.
 namespace Zendrik::Shared {
 
-// Gives the player a reward with a probability from 0 to 1. For example, a chest has a mine in 40 % of the cases:
-// {"probability": {"random": "mines", "probability": 0.4, "reward": {"counter": ["mine", 1]}}}
+// Gives the player a reward with a probability from 0 to 1. Here, they get a mine, which is a trap for raiders, in 40 %
+// of the cases: {"probability": {"random": "mines", "probability": 0.4, "reward": {"counter": ["mine", 1]}}}
 struct ProbabilityReward final : Reward {
   struct Result : NestedAwardResult {
     Result(bool success, AwardResult inner) : NestedAwardResult(std::move(inner)), Success(success) {}

@@ -10,7 +10,7 @@ namespace Zendrik::Shared {
 // the record.
 class BaseDataContainer : public Framework::Replication::CompositeData {
  public:
-  // Says of which class the record is: 0 for the first class in the list of kinds, 1 for the second one.
+  // The class of the record: 0 for the first class in the list of kinds, 1 for the second one, and so on.
   Framework::Replication::IntData Type{*this, "type", 0, Framework::Replication::MaxInt};
 
  protected:
@@ -21,16 +21,16 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
   IData& Record() const { return _record.Get(); }
 
  private:
-  // Creates the container's record as late as possible, because Type must say first of which kind it is. The container
-  // reads, writes and observes its record through this object.
+  // Holds the container's record, and creates it when it is first needed. Type must be set before that, because it
+  // decides the class of the record.
   class Lazy final : public IData {
    public:
     Lazy(BaseDataContainer& container, std::span<const Build> kinds) : _type(container.Type), _kinds(kinds) {
       Enter(container, "data");
     }
 
-    // Returns the container's record, and creates it at the first call. Throws an IndexError if Type isn't the position
-    // of a kind.
+    // Returns the container's record, and creates it at the first call. Its class depends on Type. Throws an IndexError
+    // if there is no class for this Type.
     IData& Get() const;
 
     void WriteBinary(Framework::BinaryWriteStream& stream) const override;
@@ -40,7 +40,7 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
     void Observe(Framework::Replication::DataObserver& observer) override;
 
    private:
-    // Returns the container's record, or null if Type lies beyond the end of the list of kinds.
+    // Returns the container's record, or null if there is no class for this Type.
     IData* Find() const;
 
     const Framework::Replication::IntData& _type;
@@ -67,8 +67,7 @@ class CompositeDataContainer : public BaseDataContainer {
  public:
   CompositeDataContainer() : BaseDataContainer(_builds) {}
 
-  // Returns the record. Its class is the one at the position Type in the list Kinds. Throws an IndexError if there is
-  // none.
+  // Returns the record. Type says which of the Kinds it is. Throws an IndexError if there is no such kind.
   T& Data() const { return static_cast<T&>(Record()); }
 
  private:

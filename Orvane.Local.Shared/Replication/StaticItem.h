@@ -6,7 +6,7 @@ namespace Zendrik::Shared {
 
 using namespace Framework::Replication;
 
-// The Rules of a StaticItem that has nothing but an id.
+// The Rules of StaticItems (see below) that have nothing but an id.
 struct NoRules {};
 
 // An item of a fixed list, such as the ranks in a clan. These lists are a part of the code, and not of the

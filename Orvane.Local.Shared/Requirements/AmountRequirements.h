@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// The ways to compare two amounts, such as "greater" and "less_or_equal".
+// One way to compare two amounts, such as "greater" or "less_or_equal".
 struct AmountComparisonRules {
   std::string_view NotId;  // the id of the opposite: "less_or_equal" for "greater"
   bool (*CompareLongs)(std::int64_t first, std::int64_t second);
@@ -69,8 +69,8 @@ struct RangeRequirement final : Requirement {
   static void DeclareFields(Fields<RangeRequirement> fields);
 };
 
-// Uses a number as a set of 64 flags, and is met while the flag with this index is set. Index 64 is the same flag as 0.
-// BitCounterReward sets such flags.
+// Uses a number as a set of 64 flags, and is met while the flag with this index is set. BitCounterReward sets such
+// flags.
 struct BitAmountRequirement final : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     CheckLeft(std::int64_t mask, std::int32_t index) : Mask(mask), Index(index) {}
@@ -87,7 +87,7 @@ struct BitAmountRequirement final : Requirement {
   static void DeclareFields(Fields<BitAmountRequirement> fields);
 };
 
-// Met while the player stands still on the board, because they have no steps left to walk.
+// Met if the player has no steps left to walk, so that they stop on the current tile.
 struct StandRequirement final : Singleton<StandRequirement, Requirement> {
   RequirementResult Check(IUser& user) const override { return _noSteps->Check(user); }
   void CollectInfluences(IUser& user, Influences& influences) const override {

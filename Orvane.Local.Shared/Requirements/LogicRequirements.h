@@ -18,7 +18,7 @@ struct FalseRequirement final : Singleton<FalseRequirement, Requirement> {
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// The base class of requirements that consist of other requirements.
+// The base class of AndRequirement, OrRequirement and NotRequirement, which consist of other requirements.
 struct CompositeRequirement : Requirement {
   void CollectInfluences(IUser& user, Influences& influences) const override;
   std::unique_ptr<StateObserver> Observe(IUser& user) const override;

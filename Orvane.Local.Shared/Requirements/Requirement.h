@@ -6,8 +6,9 @@
 #include "Orvane.Local.Shared/Descriptions/Influences.h"
 #include "Orvane.Local.Shared/Descriptions/Results.h"
 
-// A requirement is a condition on the player's state, such as having 1000 supply. In the configuration, actions have
-// requirements, and can only be made while these are met. A new kind of requirement looks like this:
+// A requirement is a condition on the player's state, such as having 1000 supply. An action has a requirement in the
+// configuration, and the player can only carry out the action while this is met. A new kind of requirement looks like
+// this:
 //
 //   struct QuestActiveRequirement : Requirement {
 //     struct CheckLeft : ICheckRequirementLeft { ... };

@@ -6,7 +6,7 @@ namespace Zendrik::Shared {
 
 // The base class of rewards that apply to the player what others have done to them: raids, heists and encounters. The
 // server writes a report of each, and numbers the reports. A counter holds the number of the next report. Each award
-// applies this report and adds 1 to the counter, even if there is no such report.
+// applies this report, and adds 1 to the counter.
 struct ApplyServerEventReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::int64_t index) : Index(index) {}

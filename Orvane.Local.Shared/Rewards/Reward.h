@@ -52,7 +52,7 @@ struct NestedAwardResult : IAwardResult {
 struct Reward : IDependentData {
   // Changes the player's state. Returns what has changed.
   virtual AwardResult Award(IUser& user) const = 0;
-  // By default, observers don't follow a reward.
+  // Lists what observers of this reward have to watch. By default, that is nothing.
   void CollectInfluences(IUser&, Influences&) const override {}
   // Calls the function with each reward that this one may award. This lets code search a reward for parts of a certain
   // kind (Composites.h).

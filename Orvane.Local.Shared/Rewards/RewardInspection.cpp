@@ -24,9 +24,8 @@ void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& s
   }
 }
 
-// Appends one element for each part of the reward that adds to a counter or sets one. A RequirementReward consists of
-// two rewards, of which the player gets one. If `reward` itself is a RequirementReward, `requirementResult` says which
-// of the two is looked at. Inside of other rewards, it is always the TrueReward.
+// Appends one element for each part of the reward that adds to a counter or sets one. If `reward` is a
+// RequirementReward, `requirementResult` says whether to look at its TrueReward or its FalseReward.
 void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) {

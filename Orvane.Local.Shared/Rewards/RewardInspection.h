@@ -26,9 +26,9 @@ std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user);
 // Returns how much the reward adds to this counter in total. If a part of the reward depends on a requirement, that is
 // checked, and only what the player would get now counts.
 std::int64_t GetCounterValue(const Reward& reward, std::string_view counter, IUser& user);
-// Returns one element for each part of the reward that adds to a counter or sets one. A RequirementReward consists of
-// two rewards, of which the player gets one. This looks at the TrueReward, without checking the requirement. To look at
-// the FalseReward of `reward` itself, pass false as `requirementResult`.
+// Returns one element for each part of the reward that adds to a counter or sets one. If `reward` is a
+// RequirementReward, the requirement isn't checked: `requirementResult` says whether to look at its TrueReward or its
+// FalseReward.
 std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, bool requirementResult = true);
 
 // Returns a reward with only those parts that add to one of these counters, or null if there are none.

@@ -28,9 +28,8 @@ void ScheduleComponent::Activate() {
   _observer.Activate();
 }
 
-// If a new range of the schedule has begun since the last call, raises OnChanged and stores the current time. The time
-// is stored after that, because the handlers may call TsState, which works out the schedule's old state from the old
-// time.
+// Raises OnChanged if a new range of the schedule has begun since the last call. The current time is stored only after
+// that: the handlers may call TsState, which works out the schedule's previous state from the stored time.
 void ScheduleComponent::UpdateState() {
   if (!IsChanged()) return;
   OnChanged.Raise(Description(), State());

@@ -59,8 +59,8 @@ ScheduleStateData& ScheduleData::GetOrCreate(const ScheduleDescription& schedule
     if (&state->Description == &schedule) return *state;
   }
 
-  // A schedule may begin when another one ends. Creating its state then also creates the state of the other schedule,
-  // which is added to the list first.
+  // The state is added to the list only after it has been created. Its constructor may add the state of another
+  // schedule to the list, because one schedule can begin when another ends.
   auto created = std::make_unique<ScheduleStateData>(_user, schedule);
   ScheduleStateData& state = *_states.emplace_back(std::move(created));
   if (_active) state.Activate();

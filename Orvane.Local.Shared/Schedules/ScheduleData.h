@@ -10,8 +10,7 @@
 namespace Zendrik::Shared {
 
 // The current state of a schedule for one player. When a range of the schedule ends, this changes to the next one by
-// itself. Observers can follow it like a part of the player's state, but it isn't stored or sent. Writing or reading it
-// throws a NotSupportedError.
+// itself. Observers can watch it like a part of the player's state, but it isn't stored or sent.
 struct ScheduleStateData : BasePrimitiveData {
   ScheduleStateData(IUser& user, const ScheduleDescription& description);
   ~ScheduleStateData() override;
@@ -38,7 +37,7 @@ struct ScheduleStateData : BasePrimitiveData {
   std::optional<Framework::Timer> _timer;
 };
 
-// The states of all schedules that something has asked for, such as an event or an offer.
+// Holds the state of each schedule that is used by something, such as an event or an offer.
 struct ScheduleData {
   explicit ScheduleData(IUser& user) : _user(user) {}
 

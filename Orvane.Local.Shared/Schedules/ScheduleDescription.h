@@ -17,7 +17,7 @@ namespace Zendrik::Shared {
 // the schedule. NotStarted and Completed are the times before and after it.
 enum class ScheduleRangeType : std::uint8_t { Undefined, NotStarted, Active, Gap, Completed };
 
-// The range in which a schedule is at some time.
+// What is running in a schedule: one of its ranges, or the time before the first or after the last of them.
 struct ScheduleRangeState {
   int Index = 0;               // its position in Ranges, or -1 before the start and after the end
   std::int64_t NextTs = 0;     // when it ends
@@ -29,7 +29,7 @@ struct ScheduleRangeState {
   std::string ToString() const;
 };
 
-// The state of a schedule at some time.
+// How far a schedule has come: which of its ranges is running, and how often all of them have been repeated.
 struct ScheduleState {
   std::int64_t Cycle = 0;  // how often all ranges have been repeated; -1 before the start, and 1 after the end
   ScheduleRangeState RangeState;
@@ -38,7 +38,7 @@ struct ScheduleState {
   std::string ToString() const;
 };
 
-// A part of a schedule.
+// A part of a schedule: either a time when the event or offer is active, or a break.
 struct ScheduleRange {
   virtual ~ScheduleRange() = default;
 

@@ -12,9 +12,9 @@ using SchedulePredicatePointer = std::shared_ptr<const SchedulePredicate>;
 struct SchedulePredicate {
   virtual ~SchedulePredicate() = default;
 
-  // Returns whether this predicate chooses the schedule now.
+  // Returns whether the schedule is one of those that this predicate chooses.
   virtual bool Suite(IUser& user, const ScheduleStateData& element) const = 0;
-  // Returns whether this predicate may choose the schedule at some time. If so, observers have to follow the schedule.
+  // Returns whether Suite could return true for this schedule now or later. Observers only watch such schedules.
   virtual bool ProbabilitySuite(IUser& user, const ScheduleStateData& element) const { return Suite(user, element); }
 
   static void DeclareVariants(Variants<SchedulePredicatePointer> variants);
@@ -30,7 +30,7 @@ struct TournamentSchedulesPredicate final : Singleton<TournamentSchedulesPredica
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// The base class of predicates that choose schedules by the type of a range, such as Active.
+// The base class of the two predicates below, which choose schedules by the type of a range, such as Active.
 struct RangeTypesPredicate : SchedulePredicate {
   std::vector<ScheduleRangeType> RangeTypes;
 
@@ -48,7 +48,7 @@ struct NextStateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// The base class of predicates that consist of other predicates.
+// The base class of AndPredicate and OrPredicate, which consist of other predicates.
 struct CompositePredicate : SchedulePredicate {
   std::vector<SchedulePredicatePointer> Predicates;
 

@@ -9,7 +9,8 @@
 
 namespace Zendrik::Shared {
 
-// Met while an active range of the schedule is running: {"schedule": ["album_season"]}.
+// Met while the schedule is in an active range, and not in a gap. For example, {"schedule": ["album_season"]} is met
+// during each season of the albums.
 struct ScheduleRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::ScheduleDescription& scheduleDescription)

@@ -176,8 +176,8 @@ class Reader {
   bool ReadList(const ListType& type, void* list) {
     std::size_t count;
     if (!ReadCount(count)) return false;
-    // Elements that take no space in the data can be read even after its end. So a false number of them would go
-    // unnoticed.
+    // The count may be false. Usually, reading then fails at the end of the data. But elements that take no space in
+    // the data can still be read there, so only a few of them are accepted.
     if (count > FirstElements && TakesNoData(type.Element)) return false;
 
     std::size_t elementsRead = 0;

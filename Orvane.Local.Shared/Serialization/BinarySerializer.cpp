@@ -10,7 +10,7 @@ namespace {
 
 using namespace Framework;
 
-// Writes values of any type to the stream.
+// Writes a record in the form that BinaryDeserializer reads: the values of its fields, one after another.
 class Writer {
  public:
   explicit Writer(BinaryWriteStream& stream) : _stream(stream) {}

@@ -239,9 +239,8 @@ class IdFollower {
   std::pair<std::string, std::string> _entry;  // the collection and id of the entry that is being checked
 };
 
-// Returns the name of the file that adds this entry. To find out, this tries one file after the other: it joins the
-// configuration without the entries of all other files, and looks whether the entry is still there. The definitions of
-// the other files stay, because the file may use them.
+// Returns the name of the file that adds this entry. To find out, this joins the configuration again with the entries
+// of only one file at a time, until the entry is there. All definitions stay, because the file may use them.
 std::string SourceOf(const std::pair<std::string, std::string>& entry,
                      const std::vector<ConfigurationSource>& sources) {
   const auto& [collection, id] = entry;

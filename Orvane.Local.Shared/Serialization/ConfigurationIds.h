@@ -9,7 +9,7 @@
 namespace Zendrik::Shared::Serialization {
 
 // Finds misspelt ids in the configuration, such as an action that gives the player "suply". Without this check, the
-// game would start, and fail only when a player makes the action.
+// game would start, and fail only when a player carries out this action.
 //
 // Throws a FormatError with a line for each unknown id. The line says in which file and entry the id stands, and what
 // it should be the id of. There is also a line for each text field that is missing in the table in

@@ -11,8 +11,8 @@
 namespace Zendrik::Shared::Serialization {
 namespace {
 
-// Joins the files of the configuration. First, Define is called with each piece of JSON that has a name, and then Add
-// with each file. Whole is the result.
+// Joins the files of the configuration to one JSON value. Call Define with each piece of JSON that has a name, and then
+// Add with each file. After that, Whole has the entries of all files.
 class SourceJoiner {
  public:
   using Json = nlohmann::ordered_json;

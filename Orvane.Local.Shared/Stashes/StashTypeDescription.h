@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// The id of a stash, such as "afk_stash". Each player has one such stash (StashData).
+// The id of a stash, such as "afk_stash": a place where the player's mine keeps supply until they collect it. Each
+// player has one stash for each of these ids (StashData).
 struct StashTypeDescription : Description {
   using Description::Description;
 

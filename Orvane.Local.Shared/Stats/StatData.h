@@ -8,7 +8,7 @@ namespace Zendrik::Shared {
 class Observer;
 
 // The value of a stat for one player, such as their power. It is only worked out again when something in its formula
-// has changed. Observers can follow it like a part of the player's state, but it isn't stored or sent.
+// has changed. Observers can watch it like a part of the player's state, but it isn't stored or sent.
 struct StatData final : BasePrimitiveData {
   StatData(IUser& user, const StatDescription& description);
   ~StatData() override;

@@ -22,21 +22,23 @@ struct StatModifier {
   static void DeclareFields(Fields<StatModifier> fields);
 };
 
-// How much an upgrade adds to the stats, by their ids.
+// How much one upgrade adds to each stat. The keys are the ids of the stats.
 struct StatsStorage {
   OrderedMap<std::string, StatModifier> Stats;
 
   static void DeclareFields(Fields<StatsStorage> fields);
 };
 
-// How much each upgrade adds to the stats. The keys in StatStorages are the ids of the actions that make the upgrades.
-// For example, the StatsMapDescription "equipment" has an entry for each upgrade of a piece of equipment.
+// How much each upgrade adds to the stats. The keys in StatStorages are the ids of the actions by which the player
+// makes the upgrades. For example, the StatsMapDescription "equipment" has an entry for each upgrade of a piece of
+// equipment.
 struct StatsMapDescription : Description {
   using Description::Description;
 
   OrderedMap<std::string, StatsStorage> StatStorages;
 
-  // Returns what the upgrade with this action adds to the stat, or null if that is nothing.
+  // Returns how much an upgrade adds to a stat, or null if it adds nothing. `id` is the id of the action by which the
+  // player makes the upgrade.
   const StatModifier* TryGetStat(const std::string& id, const std::string& statId) const;
 
   static void DeclareFields(Fields<StatsMapDescription> fields);

@@ -16,17 +16,20 @@ struct UpgradeStatAmount : Amount {
   static void DeclareFields(Fields<UpgradeStatAmount> fields);
 
  protected:
-  // Adds to `sum` what the upgrade with this action gives.
+  // Adds to `sum` how much one upgrade adds to the stat. `upgradeAction` is the id of the action by which the player
+  // makes the upgrade.
   void AddUpgrade(double& sum, IUser& user, const StatsMapDescription& map, const std::string& upgradeAction) const;
 };
 
-// What the buildings of all bases add to a stat: {"builder_stat": ["builder", "health"]}.
+// How much all buildings of the player add to a stat. In {"builder_stat": ["builder", "health"]}, "health" is the stat,
+// and "builder" is the StatsMapDescription that says what each building adds.
 struct BuilderStatAmount final : UpgradeStatAmount {
   double GetDouble(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// What the player's equipment adds to a stat: {"equipment_stat": ["equipment", "health"]}.
+// How much the player's equipment adds to a stat. In {"equipment_stat": ["equipment", "health"]}, "health" is the stat,
+// and "equipment" is the StatsMapDescription that says what each piece adds.
 struct EquipmentStatAmount final : UpgradeStatAmount {
   double GetDouble(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;

@@ -60,9 +60,9 @@ std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>&
   return identical;
 }
 
-// Returns the distances at which every branch has a free tile. Each path lists its free kinds of tile, to which the
-// dice may lead when nothing else is possible. The branches may have different ones, such as a chest and a zombie. The
-// dice need a single kind for each distance, so they get the first free kind of the list.
+// Returns the distances at which every branch of the path has a free tile: one to which the dice may lead if nothing
+// else is possible. The branches may have different kinds there, such as a chest and a zombie. The result then names
+// the first kind in the path's list of free tiles.
 std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
   std::vector<const TileDescription*> freeKinds;
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
@@ -89,8 +89,8 @@ struct WeightedTile {
   std::optional<std::int64_t> PercentLeft;
 };
 
-// Returns the tiles that have some weight left, and how much each of them has. Kinds of tile for which the player's
-// state has no weight are left out, too.
+// Returns the tiles to which the dice can lead, and how much of its weight each of them has left. Tiles without any
+// weight left are left out, because the dice can't lead there.
 std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTile>& near) {
   std::vector<WeightedTile> weighted;
   for (const auto& [distance, kind] : near) {
@@ -152,8 +152,8 @@ std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& ne
   return DrawStep(steps, random);
 }
 
-// Draws the number of steps to a free tile. Each path lists its free kinds of tile, to which the dice may always lead.
-// Only the first kind in this list that lies ahead of the player is used. Returns nothing if none lies ahead.
+// Draws the number of steps to a free tile: one to which the dice may lead if nothing else is possible. The path lists
+// the kinds of these tiles, and the first kind that lies ahead of the player is taken. Returns nothing if none does.
 std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
     const TileDescription& freeKind = user.Metadata().Tiles.Get(id);
@@ -171,8 +171,8 @@ std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>&
 // Draws a number of steps from 1 to `maxStep`. Returns nothing if the dice can't lead to any of the tiles there.
 std::optional<int> TryGetRandomStep(IUser& user, int maxStep, std::string_view randomId) {
   // If the path forks, the player may still take either branch. So the dice can only lead to distances at which all
-  // branches have the same kind of tile. If there are none, each branch must at least have a free tile there: one of
-  // the kinds that the path lists for this case.
+  // branches have the same kind of tile. If there are none, each branch must at least have a free tile there: one to
+  // which the dice may lead if nothing else is possible.
   const std::vector<NearTileVariants> variants = GetNearTileVariants(user, maxStep);
   std::vector<NearTile> near = GetNearTilesIdentical(variants);
   if (near.empty()) near = GetNearTilesFree(user, variants);

@@ -14,8 +14,8 @@ namespace {
 
 using SubTileCandidates = std::vector<RandomEntry<const TileDescription*>>;
 
-// Returns the kinds of tile that can be drawn, each with the weight that it has left. Kinds can't be drawn if they have
-// no weight left, or if the player's state has no weight for them.
+// Returns the kinds of tile that can be drawn, each with the weight that it has left. Kinds without any weight left
+// can't be drawn.
 SubTileCandidates CollectSubTiles(IUser& user, const std::vector<std::string>& ids, const TileWeightsData& weights) {
   SubTileCandidates candidates;
   for (const std::string& id : ids) {

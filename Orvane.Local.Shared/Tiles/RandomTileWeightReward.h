@@ -14,8 +14,8 @@ bool IsStanding(IUser& user);
 // kind is drawn at random from Tiles. The more weight a kind has left, the more likely it is. If no kind has any weight
 // left, all get their full weight back first.
 struct RandomTileWeightReward : Reward {
-  // The result if the current tile can't turn into any of the kinds, because none of them has a weight above 0, even
-  // after all have got their full weight back. Nothing was awarded.
+  // The result if the current tile couldn't turn into any other kind, because none of them has a weight above 0. The
+  // player gets nothing.
   struct FailedResult : SharedResult<FailedResult, IAwardResult> {};
   struct SuccessResult : NestedAwardResult {
     SuccessResult(const TileDescription& tile, AwardResult inner) : NestedAwardResult(std::move(inner)), Tile(tile) {}

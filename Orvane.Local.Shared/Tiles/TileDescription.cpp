@@ -44,8 +44,8 @@ const ForkTileDescription::ForkVariant& ForkTileDescription::GetVariant(int inde
 void ForkTileDescription::DeclareFields(Fields<ForkTileDescription> fields) {
   TileDescription::DeclareFields(fields);
   fields("chunk_length", &ForkTileDescription::ChunkLength, 0);
-  // For a fork, this key counts, and not "special_chunk_type", which TileDescription::DeclareFields reads into the same
-  // field. The configuration has both keys for every fork.
+  // TileDescription::DeclareFields has read "special_chunk_type" into the same field. For a fork, "special_chunk_tile"
+  // replaces that value.
   fields("special_chunk_tile", &ForkTileDescription::ChunkType, Shared::ChunkType::Start);
   fields("variants", &ForkTileDescription::Variants);
 }

@@ -16,10 +16,12 @@ struct ForkTileDescription;
 struct TileDescription : Description {
   using Description::Description;
 
-  // The client's names for how the tile looks while it appears, and afterwards. If the second is empty, the look stays.
+  // The names by which the client finds the look of the tile: first while the tile appears, and then for the time after
+  // that. If IdleViewDescription is empty, the look stays the same.
   std::string ViewDescription;
   std::string IdleViewDescription;
-  // The dice prefer the kinds that have more of this weight left. See TileWeightData for what uses it up.
+  // Decides how often the dice lead to this kind of tile. Landing on such a tile usually uses up some of the weight,
+  // and the dice prefer kinds that have more of theirs left.
   AmountPointer DefaultWeight;
   // Whether the dice use this kind's own weight. If this is false, they treat the kind as if it had as much weight left
   // as the others have on average.

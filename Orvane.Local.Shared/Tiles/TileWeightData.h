@@ -16,8 +16,8 @@ struct TileWeightData : CompositeData {
     std::int64_t Default;
   };
 
-  // IsZeroTileWeightsRequirement checks whether any kind of tile has weight left. It ignores this kind if
-  // UseInPoolWeight is false.
+  // If this is false, IsZeroTileWeightsRequirement ignores this kind of tile: it is met even if this kind has some
+  // weight left.
   BoolData UseInPoolWeight{*this, "use_in_pool_weight"};
   ShortData CurrentWeightDecrement{*this, "current_weight", 0, MaxShort};
 
@@ -27,7 +27,8 @@ struct TileWeightData : CompositeData {
   void Restore() { CurrentWeightDecrement.SetValue(0); }
 };
 
-// The weights of several kinds of tile, by the id of the kind.
+// Says for several kinds of tile how much of their weight the player has used up. Kinds with more weight left are more
+// likely to be drawn. The keys are the ids of the kinds.
 struct TileWeightsData : DictionaryData<std::string, TileWeightData> {
   TileWeightsData() : DictionaryData(MaxInt, {}) {}
 

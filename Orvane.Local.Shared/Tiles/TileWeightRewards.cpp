@@ -10,7 +10,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// More than the full weight of any kind of tile. A kind that has used up this much has no weight left.
+// No kind of tile has as much weight as this. So if this much is used up, the kind can't be drawn any more.
 constexpr std::int16_t ExhaustingDecrement = 0x3FFF;
 
 // Returns the weights of the kinds that the current tile can turn into, or null if it doesn't turn into others.
@@ -79,8 +79,8 @@ AwardResult ResetTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Some tiles turn into another kind, which is drawn at random by weight. If the current tile does so now, this gives
-// the kinds that it can turn into their full weight back.
+// Some tiles turn into another kind when the player reaches them. The kind is drawn at random by weight. If this
+// happens to the current tile in this step, all kinds that it can turn into get their full weight back.
 AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   TileWeightsData* const weights = CurrentSubTileWeights(user);
   const bool turnsNow = weights && TurnsIntoSubTileNow(user);
@@ -92,8 +92,8 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Lets the dice lead only to tiles of the kind TileId, by taking the weight of all other kinds away. If these tiles
-// turn into other kinds, they only turn into SubTileId from now on, unless that is "none".
+// From now on, the dice only lead to tiles of the kind TileId, because all other kinds lose their weight. If these
+// tiles turn into another kind when the player reaches them, it is always SubTileId, unless that is "none".
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   UseUpAllExcept(TileId, weights.TileWeights);
@@ -118,7 +118,8 @@ AwardResult ReturnTileWeightsReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Met if no kind of tile has any weight left. Kinds without the flag UseInPoolWeight don't count.
+// Met if the player has landed on all kinds of tile so often that none has any weight left, and the dice can't choose
+// between them any more. Kinds without the flag UseInPoolWeight are ignored.
 RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   for (const auto& [id, weight] : user.CurrentPath().DiceRollRandom.TileWeights) {
     const bool counts = weight.UseInPoolWeight.Value();
@@ -127,7 +128,8 @@ RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   return {};  // met
 }
 
-// Met if none of the kinds that the current tile can turn into has any weight left, or if it can't turn into any.
+// Some tiles turn into another kind, which is drawn at random by weight. Met if the current tile isn't such a tile, or
+// if none of the kinds that it can turn into has any weight left.
 RequirementResult IsZeroSubTileWeightsRequirement::Check(IUser& user) const {
   const TileWeightsData* const weights = CurrentSubTileWeights(user);
   if (!weights) return {};  // met

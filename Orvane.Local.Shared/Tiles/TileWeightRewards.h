@@ -6,8 +6,9 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Rewards that change the weights in DiceRollRandomSharedData, and requirements that check them. A kind of tile that
-// has no entry there is ignored. A sub-tile is a kind that another tile can turn into.
+// The dice choose by weight to which kind of tile the player goes: the more weight a kind has left, the more likely it
+// is. Some tiles also turn into another kind, a sub-tile, which is chosen in the same way. These rewards change the
+// player's weights, and the requirements check them.
 namespace Zendrik::Shared {
 
 // Uses up some weight of the kind of tile that the player is on, so that the dice lead there less often.
@@ -39,16 +40,17 @@ struct ResetTileWeightReward : Framework::Singleton<ResetTileWeightReward, Rewar
   AwardResult Award(IUser& user) const override;
 };
 
-// Some tiles turn into another kind, a sub-tile, when the player stops there. Others do so when the player passes them.
-// If the current tile turns now, this gives its sub-tiles their full weight back.
+// Some tiles turn into another kind when the player reaches them. The kind is drawn at random by weight. If this
+// happens to the current tile in this step, all kinds that it can turn into get their full weight back.
 struct ResetSubTileWeightReward : Framework::Singleton<ResetSubTileWeightReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Lets the dice lead only to tiles of the kind TileId, because all other kinds lose their weight. If these tiles turn
-// into other kinds, they only turn into SubTileId from now on, unless that is "none".
+// From now on, the dice only lead to tiles of the kind TileId, because all other kinds lose their weight. If these
+// tiles turn into another kind when the player reaches them, it is always SubTileId, unless that is "none".
+// ReturnTileWeightsReward undoes all this.
 struct SetTileWeightOneAndOtherZeroReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -67,8 +69,8 @@ struct ReturnTileWeightsReward : Framework::Singleton<ReturnTileWeightsReward, R
   AwardResult Award(IUser& user) const override;
 };
 
-// Met if the dice have led to all kinds of tile so often that none has any weight left. Kinds without UseInPoolWeight
-// don't count.
+// Met if the player has landed on all kinds of tile so often that none has any weight left, and the dice can't choose
+// between them any more. Kinds without the flag UseInPoolWeight are ignored.
 struct IsZeroTileWeightsRequirement : Framework::Singleton<IsZeroTileWeightsRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -76,7 +78,8 @@ struct IsZeroTileWeightsRequirement : Framework::Singleton<IsZeroTileWeightsRequ
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// Met if none of the kinds that the current tile can turn into has any weight left.
+// Some tiles turn into another kind, which is drawn at random by weight. Met if none of the kinds that the current tile
+// can turn into has any weight left.
 struct IsZeroSubTileWeightsRequirement : Framework::Singleton<IsZeroSubTileWeightsRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

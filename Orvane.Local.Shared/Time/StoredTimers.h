@@ -48,8 +48,7 @@ struct TimerStartedRequirement : Requirement {
   static void DeclareFields(Fields<TimerStartedRequirement> fields);
 };
 
-// Met if the timer is over. Observers check this again whenever the time changes, but not when the timer is started or
-// removed.
+// Met if there is a timer with this id, and its time is over.
 struct TimerEndRequirement : Requirement {
   std::string TimerId;
 

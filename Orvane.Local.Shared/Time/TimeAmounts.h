@@ -6,7 +6,7 @@
 // UTC, and day 0 is the first one of 1970.
 namespace Zendrik::Shared {
 
-// The base class of all amounts that depend on the time.
+// The base class of the amounts below. Their observers check them again whenever the time changes.
 struct TimeAmount : WholeAmount {
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };

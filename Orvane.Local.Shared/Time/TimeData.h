@@ -27,8 +27,8 @@ struct TimeData : CompositeData {
   std::int64_t Now() const { return CurrentTime.Value(); }
   ScheduleData& Schedule() const { return *_schedule; }
 
-  // Starts a timer that isn't stored with the player's state. When CurrentTime is set to this time or a later one, the
-  // timer completes before SetValue returns.
+  // Starts a timer that is over at this time. Unlike the stored timers below, it isn't a part of the player's state,
+  // and ends with the game.
   Framework::Timer StartTimer(std::int64_t time) { return _timers.StartTimer(time); }
 
   // Starts a timer that is stored. Returns the time at which it is over. Throws a DuplicateKeyError if there is already

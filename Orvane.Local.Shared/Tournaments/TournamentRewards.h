@@ -11,8 +11,7 @@ namespace Zendrik::Shared {
 // Returns the number of the first round of this tournament for which the player hasn't got their prize yet, or nothing
 // if there is none. The round needn't be over.
 //
-// The rounds may be listed in another order on the server than on the client. So this looks for the lowest number, and
-// not for the first in the list.
+// Client and server may list the rounds in different orders, so this looks for the lowest number.
 std::optional<std::int64_t> FindUnpaidEntry(IUser& user, const TournamentDescription& tournament);
 
 // Gives the player the prize for their place in a round of a tournament. This is the first round for which they haven't

@@ -5,8 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// Checks a trigger for one player, between Attach and Detach. Fire is raised when the condition is met. As long as it
-// stays met, Fire is raised again whenever something changes on which the condition depends.
+// Checks a trigger for one player, between Attach and Detach. Fire is raised when the condition is met. While it stays
+// met, Fire is raised again whenever something changes on which the condition depends.
 //
 // If the condition is already met at the beginning, Fire is raised within Attach. So subscribe to it before.
 //

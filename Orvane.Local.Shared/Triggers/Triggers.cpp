@@ -27,7 +27,7 @@ struct InstantTriggerData final : TriggerData {
   bool Check() override { return true; }
 };
 
-// Observes whether one amount is at least as large as another.
+// Checks a HaveAmountTrigger for one player: fires when the first amount is at least as large as the second one.
 class HaveAmountTriggerData final : public TriggerData {
  public:
   HaveAmountTriggerData(IUser& user, const HaveAmountTrigger& trigger)
@@ -154,8 +154,9 @@ class CompositeTriggerData final : public TriggerData {
   // Begins to observe all triggers of which this one consists.
   void Attach() override {
     for (Part& child : _children) {
-      // Attach lets a trigger fire at once if its condition is met already. The handler is subscribed after that, and
-      // so isn't called yet, because the other triggers aren't all attached. FireIfMet below then checks all triggers.
+      // If the condition of a trigger is met already, Attach fires it at once. That is too early, because the other
+      // triggers aren't all attached yet. So the handler is subscribed only after Attach, and FireIfMet below checks
+      // all triggers together.
       child.Fired = {};
       child.Data->Attach();
       child.Fired = child.Data->Fire.Listen(On<&CompositeTriggerData::OnChildFired>(this));
@@ -225,8 +226,8 @@ std::unique_ptr<TriggerData> HaveAmountTrigger::Build(IUser& user) const {
 std::unique_ptr<TriggerData> IncreaseAmountTrigger::Build(IUser& user) const {
   if (AmountToMatch->IsDouble(user)) return std::make_unique<CountingTriggerData<DoubleData>>(user, *this);
 
-  // The count never exceeds the target, so no higher number has to be stored. With 0 as the highest number, the count
-  // couldn't be stored at all.
+  // The count stops at the target, so no higher number has to be stored. The limit is at least 1, because a count that
+  // can only be 0 couldn't be stored.
   const std::int64_t highestCount = std::max<std::int64_t>(AmountToMatch->GetLong(user), 1);
   return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0, highestCount);
 }

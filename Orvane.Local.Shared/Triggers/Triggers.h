@@ -15,7 +15,7 @@ struct InstantTrigger final : Singleton<InstantTrigger, TriggerDescription> {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// The base class of triggers that compare two amounts.
+// The base class of the two triggers below. They compare an amount, such as the player's power, with a target.
 struct AmountTrigger : TriggerDescription {
   AmountPointer AmountToCheck;
   AmountPointer AmountToMatch;
@@ -30,7 +30,7 @@ struct HaveAmountTrigger final : AmountTrigger {
 };
 
 // Fires when the first amount has grown by the second one: {"increase_counter": ["rolls_made", 10]} waits for 10 rolls
-// from now on. Only increases count. If the player gets 5 energy, spends 3 and gets 4, these are 9.
+// from now on. Only increases count: getting 5 energy, spending 3 and getting 4 counts as 9.
 struct IncreaseAmountTrigger final : AmountTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
@@ -54,7 +54,7 @@ struct TimeTrigger final : TriggerDescription {
   static void DeclareFields(Fields<TimeTrigger> fields);
 };
 
-// The base class of triggers that consist of other triggers.
+// The base class of AndTrigger and OrTrigger, which consist of other triggers.
 struct CompositeTrigger : TriggerDescription {
   std::vector<TriggerPointer> Triggers;
 

@@ -152,7 +152,8 @@ class IUser : public OwningData {
 
  protected:
   explicit IUser(const Shared::Metadata& metadata) : _metadata(metadata), _player(*this) {}
-  // Creates a stash of this player. The derived class has to set _parts.Counters.
+  // Creates a stash of this player, which has counters of its own. The derived class has to put these into
+  // _parts.Counters.
   explicit IUser(IUser* player) : _metadata(player->_metadata), _player(*player) {}
 
   // Pointers to the parts of the state. They are null until the parts are created.

@@ -7,7 +7,7 @@ namespace Zendrik::Shared {
 
 // The base class of amounts that the server counts. They are read from the player's ReadOnlyData.
 struct ServerAmount : WholeAmount {
-  // Returns the number's place in the ReadOnlyData.
+  // Returns the value in the player's ReadOnlyData that holds this amount.
   virtual LongData& Leaf(IUser& user) const = 0;
 
   std::int64_t GetLong(IUser& user) const override { return Leaf(user).Value(); }
@@ -24,7 +24,7 @@ struct RaidedAmount final : Singleton<RaidedAmount, ServerAmount> {
   LongData& Leaf(IUser& user) const override;
 };
 
-// How many encounters with other survivors the server has reported.
+// How many encounters with other players the server has reported.
 struct PvpCombatResultsAmount final : Singleton<PvpCombatResultsAmount, ServerAmount> {
   LongData& Leaf(IUser& user) const override;
 };

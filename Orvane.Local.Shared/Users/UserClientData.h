@@ -32,10 +32,10 @@ class UserClientData final : public IUser {
   void DeactivateAll();
 
  private:
-  // Creates the next part of the state, as a single record.
+  // Creates a part of the player's state that is a single record, such as the time.
   template <class T>
   T* MakeRecord(const char* key);
-  // Creates the next part of the state, with one record for each of these descriptions.
+  // Creates a part of the player's state that has one record for each description, such as one for each counter.
   template <class TValue, class TKey>
   ReferenceMapData<TKey, TValue>* MakeMap(const char* key, const Enum<TKey>& descriptions);
 

@@ -5,8 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// The numbers that the server stores about each player, such as how many friends they have invited. All of them are 0
-// at first.
+// One of the numbers that the server stores about each player, such as how many friends they have invited. It begins at
+// 0, and is at most MaxValue.
 struct UserStatisticRules {
   std::int64_t MaxValue;
 };

@@ -18,7 +18,8 @@ void Price::DeclareVariants(Variants<PricePointer> variants) {
   variants.Add<AFKSkipPrice>("afk_price");
 }
 
-// Lists the results of paying with their names. Their positions in this list are stored, so a new one goes to the end.
+// Lists the kinds of results that Pay returns, each with a name. Stored data refers to a kind by its position in this
+// list, so append new kinds at the end.
 void IPayResult::DeclareVariants(Variants<PayResult> variants) {
   variants.Add<CompositePrice::Result>("composite");
   variants.Add<CounterPrice::Result>("counter");

@@ -70,8 +70,8 @@ std::unique_ptr<TValue> BuildState(IUser& user, const TKey& description) {
 
 }  // namespace
 
-// Creates the next part of the state, as a single record. Some records need the player's other data, so they get the
-// player. The others only get the configuration.
+// Creates a part of the player's state that is a single record, such as the time. The constructor of the record gets
+// the player if it takes one, and otherwise the configuration.
 template <class T>
 T* UserClientData::MakeRecord(const char* key) {
   if constexpr (std::is_constructible_v<T, IUser&>) {
@@ -81,7 +81,7 @@ T* UserClientData::MakeRecord(const char* key) {
   }
 }
 
-// Creates the next part of the state, with one record for each of these descriptions.
+// Creates a part of the player's state that has one record for each description, such as one for each counter.
 template <class TValue, class TKey>
 ReferenceMapData<TKey, TValue>* UserClientData::MakeMap(const char* key, const Enum<TKey>& descriptions) {
   return &Own<ReferenceMapData<TKey, TValue>>(
