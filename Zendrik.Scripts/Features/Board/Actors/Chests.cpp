@@ -77,7 +77,8 @@ void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
 // as the chest is open.
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
-  // A tile can give several awards, and each calls Death. The chest collects them until it is open.
+  // A tile can give several awards, and each calls Death. The chest collects them until it is open. A chest without
+  // opening clips (ChestStateAnimation) gives them when it is switched off.
   const bool isFirstAward = _rewards.empty();
   if (isFirstAward && ChestStateAnimation) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));
@@ -98,7 +99,7 @@ void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camer
   ChestStateAnimation->Target()->Sample();
 
   _target = target ? &target->LandingObjectTransform() : nullptr;
-  RewardAnim->Play(camera);
+  RewardAnim->Play(camera);  // shows the prizes above the chest
   PlayTileSound(_audioManager, DropSounds, RarityType);
 }
 
@@ -147,8 +148,8 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// Gives the award to the target, such as the player's character, and shows this. Unlike a chest, this object doesn't
-// have to be opened first.
+// `Death` has this name because enemies have the same function. Here, it gives the award to the target, such as the
+// player's character, and shows this. Unlike a chest, this object doesn't have to be opened first.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)

@@ -96,7 +96,8 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   if (_isFirstShowing) {
     PlayZombieSound(_audioManager, _isBoss ? _sounds.BossIntroSound : _sounds.IntroSound);
   } else if (!AnimatorControllers.empty()) {
-    // Each animator controller lets the enemy move in a different way, so choose one at random.
+    // Each animator controller lets the enemy move in a different way, so choose one at random. An enemy that is
+    // introduced (_isFirstShowing) keeps the controller that it has.
     const int count = static_cast<int>(AnimatorControllers.size());
     EnemyAnimator->SetController(AnimatorControllers[Engine::Random::Range(0, count)].Get());
   }
@@ -217,7 +218,7 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // shows this.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  LetScenariosWait();  // until the enemy dies
+  LetScenariosWait();  // the enemy counts as busy until it dies
 
   // Choose how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
@@ -309,9 +310,9 @@ void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // While the enemy lives, its animation turns the spine in each frame, and the tilt is added to that. A dead enemy
-  // isn't animated, so its spine still has the tilt of the last frame. In this case, add the new tilt to the spine's
-  // rotation without a tilt (_spinePosed).
+  // While the enemy lives, its animation sets the spine's rotation in each frame. A dead enemy isn't animated, so its
+  // spine still has the tilt of the last frame. Don't add the new tilt to the old one, but to the rotation without a
+  // tilt (_spinePosed).
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool isStillTilted = present == _spineTilted;
   if (!isStillTilted) _spinePosed = present;

@@ -105,7 +105,7 @@ RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine
 // camera.
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
-  Reset();
+  Reset();  // makes all items invisible, until TweenAnimation shows them
   _routine.Stop();
   _camera = camera;
   _routine = StartRoutine(TweenAnimation());

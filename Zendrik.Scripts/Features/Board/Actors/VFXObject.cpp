@@ -37,7 +37,7 @@ void VFXObject::Update() {
 // Lets the effect fade out. Smoke goes on rising while it fades, and VfxSmokeOnComplete stops it when it has faded.
 void VFXObject::DisableObject(bool immediately) {
   LandingZoneObject::DisableObject(immediately);
-  _isAboutToPlay = false;
+  _isAboutToPlay = false;  // if the effect hasn't started yet, Update doesn't start it any more
   for (const auto& sparks : VFXSparks) sparks->Stop();
   if (VfxTweenDecal) VfxTweenDecal->Play(immediately);
   // Without an animation that lets the smoke fade, the smoke stops at once.

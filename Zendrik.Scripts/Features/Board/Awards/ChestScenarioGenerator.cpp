@@ -165,11 +165,12 @@ Framework::Awaiter<std::vector<CompletedCollection>> ChestScenarioGenerator::Fin
     const bool isRepeatable = look && look->Type == CollectionType::Repeatable;
     ViewDescriptionManager::Release(look);
     const bool isCompleted = isRepeatable && CompletedCollectionsPopupExecutor::CanBeClaimed(collection, _user);
-    if (isCompleted) completed.push_back(std::move(group));
+    if (isCompleted) completed.push_back(std::move(group));  // CompletedCollection is another name for FoundCards
   }
   co_return completed;
 }
 
+// Divides the cards into groups. Each group holds the cards of one collection of the album.
 std::vector<FoundCards> ChestScenarioGenerator::GroupByCollection(const Cards& cards) const {
   std::vector<FoundCards> groups;
   for (const Shared::CollectionItemDescription* card : cards) {
@@ -210,8 +211,8 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
 // Places on the tile what the enemy that has died last leaves behind.
 LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXData& effect,
                                                                 const StepScenarioContext& context) const {
-  // Don't use the object of an earlier enemy again: its prizes may still be floating out of it.
   TileView& tile = *context.CurrentTile;
+  // Each enemy leaves an object of its own. Prizes may still be floating out of that of an earlier enemy.
   const auto rented = _pools.Rent<LandingZoneObject>(effect.AssetReference, /*activate=*/false);
   tile.AddRentEnemy(rented);  // the tile gives it back to its pool, together with the enemies
   LandingZoneObject& object = *rented.Component;
@@ -242,7 +243,8 @@ ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, 
     chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());  // for a chest, this means that it opens
     return chest.Get();
   };
-  return std::make_shared<ProcessableObjectScenario>(open, /*needWait=*/false);
+  return std::make_shared<ProcessableObjectScenario>(open,
+                                                     /*needWait=*/false);  // callers decide whether the game waits
 }
 
 }  // namespace Zendrik::Game

@@ -73,7 +73,7 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   // slows down time.
   _currentTime = _currentTimeSlowMotion = 0;
 
-  if (AnimationCamera) AnimationCamera->Play();
+  if (AnimationCamera) AnimationCamera->Play();  // tilts or shakes the camera during its flight
   Vfx->Play();
 
   // Let the fog change to that of ZombieIntroLightingData, and back. CurveFog says at each moment how far it has

@@ -108,7 +108,8 @@ class ChunkGround : public Engine::Renderer {
   // end there as long as the next chunk isn't shown.
   void AddGroundBeyond() const {
     const Vector2 middle{0, To + Beyond / 2};
-    const float lift = HeightOf(LayerCount);  // -0.06: this is lower than all layers, so the next chunk covers it
+    // Put each of these three layers 0.06 lower than usual. So the next chunk, when it is shown, covers all of them.
+    const float lift = HeightOf(LayerCount);  // -0.06
     AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lift);
     AddFlat(Verge, Engine::Shape::Plane, middle, {RoadWidth + 2 * VergeWidth, Beyond}, lift);
     AddFlat(Land, Engine::Shape::Plane, middle, {LandWidth, Beyond}, lift);

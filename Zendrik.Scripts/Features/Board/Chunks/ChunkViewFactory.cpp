@@ -84,8 +84,7 @@ std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContaine
     if (prop) {
       props.push_back(_props.ReplaceObject(placeholder, *prop, container.Owner()));
     } else {
-      // The area may have no props for this placeholder. But the same is logged if the placeholder stays empty on
-      // purpose.
+      // Either the area has no such props, or GenerateProps lets this placeholder stay empty.
       Engine::Logger::LogWarning(fmt::format("Not found props {} in chunk {}", placeholder.Name, container.Name()));
     }
   }

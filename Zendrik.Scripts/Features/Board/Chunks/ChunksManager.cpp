@@ -141,7 +141,7 @@ void ChunksManager::UpdateChunks() {
 
   Grow();  // if the player has just left a fork, chunks can be added on the way that was taken
   UpdateCurrentChunk();
-  UpdateRoot();
+  UpdateRoot();  // the root is the oldest chunk that still exists behind the player
 }
 
 // Stores in which piece of the board (chunk) the player stands now. The player walks tile by tile, so this is the same
@@ -172,7 +172,7 @@ void ChunksManager::InitializeChunks() {
   _currentChunkNode.SetValue(FindChunkOfPlayer(first));
 
   _chunksInitialized.SetValue(true);           // PathViewManager now shows the chunks around the player
-  if (hasMoreChunks) ChunksGenerated.Raise();  // raised whenever chunks have been added after another one
+  if (hasMoreChunks) ChunksGenerated.Raise();  // chunks have been added after the first one
 }
 
 // Returns the chunk in which the player stands: the given one, or one of those after it.

@@ -200,13 +200,13 @@ void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> til
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Marks the tiles from `fromId` to `toId` as passed, or to the end if there is no `toId`.
+// Marks the tiles from `fromId` to `toId` as passed, or to the end if there is no `toId`. Also marks all tiles of the
+// pieces of the board (chunks) that lie behind the player.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);
 
-  // Mark these tiles in the piece of the board (chunk) on which the player stands. The chunks before it lie behind the
-  // player, so mark all of their tiles.
+  // `tilesBetween` only counts for the chunk on which the player stands.
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
     const ChunkView* const view = ViewOf(chunk->Value);

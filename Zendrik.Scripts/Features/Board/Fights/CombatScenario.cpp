@@ -48,7 +48,7 @@ class CombatScenario : public Scenario {
     AdvanceClock();
     const bool isFirstTeamDone = BeginNextEvents(_fight.FirstTeam, _fight.SecondTeam);
     const bool isSecondTeamDone = BeginNextEvents(_fight.SecondTeam, _fight.FirstTeam);
-    const bool isOver = isFirstTeamDone && isSecondTeamDone && !IsIntroducing();
+    const bool isOver = isFirstTeamDone && isSecondTeamDone;
     if (isOver) End();
     return isOver;
   }
@@ -211,10 +211,10 @@ class CombatScenario : public Scenario {
     fighter.Character->Move(_game.Navigation, goal, seconds);
   }
 
-  // Returns from which direction a fighter comes to its place in the fight.
+  // Returns the direction from a fighter's place in the fight towards the fighter, who is still on the way there.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // Don't measure the direction from the fighter's place, but from a point that is twice as far from the fight's
-    // centre. So several enemies stop closer together.
+    // Don't measure exactly from the place, but from a point that is twice as far from the fight's centre. This lets
+    // several enemies stop closer together.
     const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
@@ -253,6 +253,8 @@ class CombatScenario : public Scenario {
     fighter.IsDied = true;
     // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
+
+    // The function Death only lets an enemy fall. ShowDeathAward then shows what the player gets.
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
     if (fighter.DeathAwardResult && _fight.ShowDeathAward) ShowDeathAward(*fighter.DeathAwardResult);

@@ -78,7 +78,7 @@ ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
     _screen.ShowView();
     return true;
   };
-  return std::make_shared<CustomScenario>(tryShow, /*needWait=*/false);  // the game waits for the fight after it anyway
+  return std::make_shared<CustomScenario>(tryShow, /*needWait=*/false);  // the game waits for the fight itself
 }
 
 // Called when the character has arrived on the tile of the fight: lets the character get ready, and hides everything

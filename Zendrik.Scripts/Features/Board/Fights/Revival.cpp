@@ -41,7 +41,7 @@ class ShownFader {
 // Lets the character stand up again after a lost fight, while the screen is dark. With `keepsEffects`, only the enemies
 // are removed from the tile, and its visual effects stay.
 Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
-  const ShownFader fader(_fader);
+  const ShownFader fader(_fader);  // covers the board until the end of this function
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathIn, token);
 
   // The screen is dark now. Remove what the fight has left.

@@ -67,7 +67,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
   // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle). If the
-  // board is unloaded before that, this controller no longer exists, and nothing happens.
+  // board is unloaded before that, this controller is disposed of and then destroyed, and nothing happens.
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {

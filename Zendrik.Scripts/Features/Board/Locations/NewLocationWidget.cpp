@@ -61,7 +61,7 @@ void NewLocationWidgetViewModel::Leave() {
   if (!IsShown().Value()) return;
   const bool hasView = IsAttached.Value();
   if (hasView) {
-    CallLeave.Call();  // the view listens to this
+    CallLeave.Call();  // the view plays the clip, and then closes the button
   } else {
     Close();
   }

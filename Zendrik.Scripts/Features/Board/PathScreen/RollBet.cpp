@@ -56,13 +56,14 @@ RollBetUIPresenter::~RollBetUIPresenter() = default;
 // Called when the bet button has been loaded. From now on, the button shows the player's bet, and a tap on the button
 // changes the bet.
 void RollBetUIPresenter::OnSetView() {
+  _observers.clear();  // the button may have been loaded before
+
   // Calls onChanged whenever the data changes, as long as the button exists.
   const auto observe = [this](Shared::IData& data, std::function<void()> onChanged) {
     _observers.push_back(std::make_unique<Shared::SharedDataObserver>(data, [this, onChanged = std::move(onChanged)] {
       if (View()) onChanged();
     }));
   };
-  _observers.clear();
   observe(_rateCounter, [this] { OnRateChanged(); });
   // The highest possible bet depends on the player's energy, and is higher during the High Roller event.
   observe(_energyCounter, [this] { UpdateTextState(); });

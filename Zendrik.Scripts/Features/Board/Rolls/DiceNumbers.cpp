@@ -83,7 +83,7 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
     if (!isTutorialSkipped) co_return;
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
-    // The die only gets its numbers back if the player gets a prize from the tile on which a roll ends.
+    // This is only done with a configuration that gives prizes for the tile on which a roll ends.
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
@@ -92,7 +92,7 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
   void StateDeactivate() override { _stepMade = {}; }
 
  private:
-  // Returns whether the player gets a prize from the tile on which a roll ends.
+  // Returns whether the configuration gives the player a prize for the tile on which a roll ends.
   static bool GivesPrizeForStopping(const Shared::ActionDescription& makeStep) {
     // In the configuration, the action "make_step" has two rewards. After the last step of a roll, it gives TrueReward.
     const auto* const rewards = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);

@@ -51,12 +51,12 @@ Engine::Object& PathSceneRoot::GraphicsRoot() const {
 }
 
 // Called when the board's scene has been loaded. Prepares it for the area in which the player is: the sound of the die
-// on this ground, the scenery, and reflections. The chunks are added later, by PathViewManager.
+// on this ground, and reflections. PathViewManager adds the chunks later, with their trees and other scenery.
 void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
   const auto* const sounds = setup.Audio.References.PathAreaAudioDescriptions.TryGet(setup.Area.AudioKey);
   DiceMono->Init(setup.Audio, setup.Navigation, AudioGroupType::PathAreas, sounds ? sounds->DiceAudio.Key : "");
   setup.Navigation.Clear();                // forgets where characters could walk on the last board
-  CustomRandom::InitSeed(setup.AreaSeed);  // so that the same scenery is built after a restart
+  CustomRandom::InitSeed(setup.AreaSeed);  // the scenery is chosen at random, but is the same again after a restart
 
   const CustomizationChunkData* const look = setup.Area.GetCustomizationChunkData(setup.DayCycleType);
   const bool hasReflections = look && look->IsRealtimeReflections;
@@ -72,7 +72,7 @@ void PathSceneRoot::Activate(const SceneStage& stage) {
   if (camera) camera->Background = Engine::RenderSettings::Current().FogColor;
 
   Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
-  ResetCharacter();
+  ResetCharacter();  // starts all its components again
 }
 
 // Switches the character off and on again, so that all its components start again.

@@ -28,7 +28,8 @@ bool StopsTheWalk(const Shared::TileNodeData& tile) {
   if (hasPrize) return true;
 
   const Shared::TileDescription* const kind = tile.Tile.Value();
-  return kind && kind->PassReward && Shared::Exists<Shared::RandomBossReward>(*kind->PassReward);
+  const bool hasBoss = kind && kind->PassReward && Shared::Exists<Shared::RandomBossReward>(*kind->PassReward);
+  return hasBoss;
 }
 
 // Returns the id of the tile to which a walk goes on from this one, or std::nullopt if the walk ends here. `side` is
@@ -85,7 +86,7 @@ void PathSplineProvider::UpdateSpline() {
   if (!needsNewLine) return;
   const int steps = *_stepsToRebuild;
   BuildPathSpline(steps);
-  _lastStepsCount = steps;
+  _lastStepsCount = steps;  // OnStepsCountChanged compares the next number of steps with this one
   _stepsToRebuild.reset();
 
   // The new line follows the way that the player has chosen at a fork. So forget this choice: it doesn't count at the
@@ -135,19 +136,19 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// Called when the number of steps that are left has changed. After a roll, the character needs a new line for its walk.
+// The character walks along a line through the tiles. Called when the number of steps that are left has changed,
+// because the player has rolled or made a step. After a roll, a new line is needed.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
-  if (hasRolled) _stepsToRebuild = steps;  // the character needs a new line for its walk, with this many steps
+  if (hasRolled) _stepsToRebuild = steps;  // UpdateSpline will lay a new line for this many steps
 
-  // If a new line is needed, UpdateSpline lays it before the next step. This line has to follow the way that the player
-  // has chosen at a fork, so don't forget the choice yet.
+  // The new line has to follow the way that the player has chosen at a fork. So don't forget this choice yet.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
 
-  // Otherwise, the character walks on along the present line. If it stood at a fork, it has left the fork, so the
-  // choice there is forgotten.
+  // The character has made a step along the present line. If it stood at a fork, it has left the fork now, so forget
+  // the choice.
   _lastStepsCount = steps;
   _selectedForkSide = ForkSelectedSide::None;
 }

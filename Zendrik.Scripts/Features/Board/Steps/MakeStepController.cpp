@@ -183,6 +183,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     // If a popup is waiting, TryAddBlocker keeps the counters as they are until the popup is closed. Call it before
     // SetStepPlaying, which lets the counters change.
     _idlePopups.TryAddBlocker();
+    // The flag `areButtonsEnabled` is false. It has blocked the buttons since ShowStep added it to them.
     _commander.RemoveInteractableFlagFromPathUIButtons(areButtonsEnabled, BlockedByStep);
     SetStepPlaying(false);
   }
@@ -254,7 +255,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     character.SetRotation(PathMovementHelper::GetViewDirectionByTangent(alongPath, Scene(), /*useCorrection=*/false));
   }
 
-  // Places the camera behind the character. It looks towards a tile that lies some steps ahead.
+  // Places the camera behind the character, who stands on this tile. The camera looks towards a tile some steps ahead.
   void PlaceCamera(const TileViewPtr& tile) const {
     const PathCameraAnimationParameters& settings = *Scene().CameraAnimationParameters;
     const TileViewPtr lastVisible = _views.GetLastVisibleTile(tile, settings.ViewTileOffset);

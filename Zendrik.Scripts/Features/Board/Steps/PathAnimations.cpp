@@ -119,9 +119,9 @@ class PathAnimationsController : public IPathAnimationsProvider,
   // character, and CameraHandScenario adds short moves, such as a shake at a shot.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     PathSceneRoot& scene = *_scene.Root();
-    scene.CameraRootScenario = std::make_shared<ParallelScenario>();  // still empty: each step brings its own
+    scene.CameraRootScenario = std::make_shared<ParallelScenario>();  // empty, until a step replaces it
     scene.CameraHandScenario = std::make_shared<ParallelScenario>();
-    scene.CameraHandScenario->Start();
+    scene.CameraHandScenario->Start();  // from now on, each move that is added to it begins at once
 
     // Put the camera back to its usual place. After a fight, it moves there by itself, but the player may have left the
     // board before it had arrived.

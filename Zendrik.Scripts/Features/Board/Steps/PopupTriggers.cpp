@@ -66,11 +66,13 @@ void PathIdleTriggerController::StateTick() {
     return;
   }
 
+  // After a step, TryAddBlocker freezes the HUD's counters, such as energy, if a popup is waiting. ExecutePopups
+  // unfreezes them when the popup is closed. If no popup is waiting any more, unfreeze them now.
   const bool isPopupWaiting = _popups.HasAwaitingPopups({PathIdle});
   if (isPopupWaiting) {
     _tasks.Start(ExecutePopups());
   } else {
-    UnfreezeCounters();  // they are only frozen while a popup waits or is open
+    UnfreezeCounters();
   }
 }
 
@@ -95,7 +97,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
 
   // Called in each frame: opens the popups that are waiting, as soon as the character has made all steps of a roll.
   void StateTick() override {
-    if (_pushedScenario) return;  // the scenario below hasn't begun yet
+    if (_pushedScenario) return;  // the scenario below was added, but hasn't begun yet (ExecutePopups)
     const bool hasRollEnded = _rest.IsFree();
     if (!hasRollEnded || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
 

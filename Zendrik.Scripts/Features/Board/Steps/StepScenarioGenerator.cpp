@@ -54,7 +54,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   // Returns a scenario that shows what a step or a chance card has awarded.
   ScenarioPtr Generate(Shared::SharedAwardResult awardResult) override {
     Context context{.Map = _map,
-                    .Whole = std::move(awardResult),
+                    .Whole = std::move(awardResult),  // the whole award, which may consist of several parts
                     .Scene = *_scene.Root(),
                     .CurrentTile = _views.GetCurrentTileView()};
     const auto sequence = std::make_shared<SequenceScenario>();
@@ -104,7 +104,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
-                                        /*needWait=*/false);
+                                        /*needWait=*/false);  // ShowAwardOfTile lets the game wait for the sequence
   }
 
   // Adds to the sequence a scenario that shows what the tile gives (`award`), and returns the sequence.

@@ -52,8 +52,8 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
 }
 
 // Shows the numbers of the die on the tiles ahead: `number` on the tile after `tileId`, the next number on the tile
-// after that, and so on up to 6. `branch` is 1 on the right way of a fork, and 0 on all other tiles. If the player has
-// already chosen a way (`chosenBranch`), the other way gets no numbers.
+// after that, and so on up to 6. `branch` is 1 on the right way of a fork, and 0 on all other tiles. If the player
+// stands at a fork and has chosen a way there (`chosenBranch`), the other way gets no numbers.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t number, int branch, std::optional<int> chosenBranch) const {
   const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();

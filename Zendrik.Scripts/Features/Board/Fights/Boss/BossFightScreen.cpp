@@ -94,6 +94,7 @@ void BossFightScreenView::BindViewModel() {
     if (data.BossAvatar) image->SetSprite(data.BossAvatar);
   }
   screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);  // 0: the boss has escaped
+  // The player's average bet stands among the statistics, and once more beside the reward, which is multiplied by it.
   screen.AverageRateDuplicate->SetText(DataBinding::FormatText("{0:F2}", ViewModel().AverageRate()));
 
   // During auto roll, the screen shows a countdown instead of the button.

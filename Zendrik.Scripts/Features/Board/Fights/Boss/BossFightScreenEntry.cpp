@@ -117,8 +117,7 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
 
   Finish(boss);
   _combatScreen.HideView();
-  // The next stage has its own time of day and weather.
-  co_await _environment.UpdatePathEnvironment(token);
+  co_await _environment.UpdatePathEnvironment(token);  // the next stage has its own time of day and weather
 }
 
 // Runs if an earlier run of the game ended before the player got the reward: shows the boss fight screen again, without
@@ -133,7 +132,7 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
   Finish(boss);
-  co_await _environment.UpdatePathEnvironment(token);
+  co_await _environment.UpdatePathEnvironment(token);  // the next stage has its own time of day and weather
 }
 
 // Shows the screen after a fight against this boss, and completes when the player has closed it.

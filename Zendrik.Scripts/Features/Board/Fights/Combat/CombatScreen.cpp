@@ -109,7 +109,7 @@ void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
   const CombatScreenUIView& view = *View();
   const Color& color = isBoss ? view.BottomGlowBossColor : view.BottomGlowNormalColor;
   view.BottomGlow->SetColor(color);
-  view.FrontGlowTween->To = color.A;  // how strong the glow becomes
+  view.FrontGlowTween->To = color.A;  // this animation lets the lower edge glow up to the alpha of its colour
   view.TopGlow->SetActive(isBoss);
 }
 

@@ -144,7 +144,7 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   const bool isWounded = HealthPercentage() < 1;
   if (isWounded) co_await FillUp(token);
 
-  // While the tutorial explains the health bar, don't hide the bar.
+  // While the tutorial explains the health bar, the bar stays on the screen. The tutorial hides it later.
   if (IsHideLockedByTutorial.Value()) {
     EndFight();
     co_return;
@@ -156,7 +156,7 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
 // Heals the character after a short pause, and completes when the health bar is full.
 Awaiter<> PlayerHealthBarViewModel::FillUp(CancellationToken token) {
   co_await Engine::Seconds(_settings->WaitBeforeRestoreSeconds, token);
-  if (IsLoading()) co_await Engine::Until([this] { return !IsLoading(); }, token);  // the bar's view is missing yet
+  if (IsLoading()) co_await Engine::Until([this] { return !IsLoading(); }, token);  // the bar's view isn't there yet
 
   StartHealing();
   const auto isFull = [this] {

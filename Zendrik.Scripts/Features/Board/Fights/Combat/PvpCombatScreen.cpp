@@ -22,8 +22,8 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     ViewDescriptionManager::Release(_look);
   }
 
-  // Loads the health bar and shows it over the character's chest, with the health and power that may have been set
-  // meanwhile.
+  // Loads the health bar and shows it over the character's chest. SetHealth and ShowPower may have been called while it
+  // was loading, so PassValuesToBar gives it their values.
   Awaiter<> Create(Ref<Engine::Object> chest, std::string name, std::int64_t power) {
     _look = co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
     if (!_manager->TryGetHealthBar(_character)) {

@@ -158,7 +158,7 @@ ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 // Called when a fight begins: shows how strong the enemies are.
 void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
   const EnemyIcon icon = GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount);
-  // In the file with the texts, the first of these keys is spelled "wudget", too.
+  // "wudget" is not a mistake here: the file with the texts spells this key in the same way.
   const char* const description = isBoss ? "wudget_power_boss" : "widget_power_enemy";
   _viewModel.Init(icon, description, powerScore);
   _widgetsManager.AddWidget(*_widgetExecutor);
