@@ -212,7 +212,8 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
 LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXData& effect,
                                                                 const StepScenarioContext& context) const {
   TileView& tile = *context.CurrentTile;
-  // Each enemy leaves an object of its own. Prizes may still be floating out of that of an earlier enemy.
+
+  // Each enemy leaves a new object, because prizes may still be floating out of the object of an earlier enemy.
   const auto rented = _pools.Rent<LandingZoneObject>(effect.AssetReference, /*activate=*/false);
   tile.AddRentEnemy(rented);  // the tile gives it back to its pool, together with the enemies
   LandingZoneObject& object = *rented.Component;

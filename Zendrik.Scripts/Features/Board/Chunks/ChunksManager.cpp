@@ -79,7 +79,7 @@ class ChunksManager::VariantSearch {
   std::vector<Chunk> FindChunksWith(Chunk chunk) {
     using enum Shared::ChunkType;
     const bool isBossOrFork = chunk.ChunkType == Boss || chunk.ChunkType == Crossroad;
-    if (isBossOrFork) return {std::move(chunk)};
+    if (isBossOrFork) return {std::move(chunk)};  // no more chunks are needed after this one
     if (chunk.ChunkType != Default) {
       throw Framework::NotSupportedError(
           fmt::format("Chunk type '{}' not supported", Framework::EnumName(chunk.ChunkType)));

@@ -101,7 +101,7 @@ class DiceRollController : public IDiceRollProvider,
   // Called when the player leaves the board: interrupts the present roll. If there are steps left, StateActivateAsync
   // continues the roll when the player comes back.
   void StateDeactivate() override {
-    if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user));
+    if (IsExecuting()) EndRoll(/*nextPrice=*/_diceRoll->Price->Check(_user));
     _diceRoll = nullptr;
   }
 
@@ -113,7 +113,8 @@ class DiceRollController : public IDiceRollProvider,
 
     // The action "dice_roll" is only allowed again after the last step of a roll. So if it is allowed, the present roll
     // has ended.
-    if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
+    const bool hasRollEnded = IsExecuting() && _diceRoll->Requirement->IsMet(_user);
+    if (hasRollEnded) EndRoll(/*nextPrice=*/_diceRoll->Price->Check(_user));
 
     // Auto roll waits while the player is meeting another survivor, and while popups are open or about to open.
     if (!_isAuto.Value()) return;

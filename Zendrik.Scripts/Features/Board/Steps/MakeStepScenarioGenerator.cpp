@@ -89,7 +89,8 @@ class WalkTrack {
   // the character, for example. The step takes `stepSeconds`. If this is missing, the scenario goes on to the end of
   // the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
-    // `_lerp` knows how far the walk has come, and goes on from there (restoreProgress).
+    // `_base` says which value belongs to each part of the walk, such as a position. `_lerp` remembers how far the walk
+    // has come, and goes on from there (restoreProgress).
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
     // If 3 s of the walk are left, and the step takes 1 s, the scenario plays the first third of the rest.

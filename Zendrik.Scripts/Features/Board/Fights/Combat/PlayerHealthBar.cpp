@@ -146,7 +146,7 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
 
   // While the tutorial explains the health bar, the bar stays on the screen. The tutorial hides it later.
   if (IsHideLockedByTutorial.Value()) {
-    EndFight();
+    EndFight();  // from now on, the bar doesn't react to hits
     co_return;
   }
   co_await Engine::Seconds(_settings->AutoCloseAfterRestoreSeconds, token);
