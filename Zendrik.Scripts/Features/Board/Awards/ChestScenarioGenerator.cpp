@@ -244,8 +244,8 @@ ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, 
     chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());  // for a chest, this means that it opens
     return chest.Get();
   };
-  return std::make_shared<ProcessableObjectScenario>(open,
-                                                     /*needWait=*/false);  // callers decide whether the game waits
+  // This scenario doesn't ask the game to wait for it (needWait). Where the game has to wait, the caller adds that.
+  return std::make_shared<ProcessableObjectScenario>(open, /*needWait=*/false);
 }
 
 }  // namespace Zendrik::Game

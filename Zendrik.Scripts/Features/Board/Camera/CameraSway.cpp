@@ -173,7 +173,7 @@ void CameraSwayMono::SnapToRest() {
   const bool isThereAlready = _isReturning && !_target;  // it has gone back, and has no way left to go
   if (isThereAlready) return;
   _isReturning = true;
-  _target.reset();
+  _target.reset();  // there is no way left to go
   if (CameraSystem) CameraSystem->SetSway(_rest.Position, _rest.Rotation);
 }
 

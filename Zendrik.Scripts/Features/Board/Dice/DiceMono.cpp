@@ -89,8 +89,8 @@ Engine::Vector3 DiceMono::RandomStart(const AnimationSimulationClip& clip) {
   return {x, clip.OffsetY, z};
 }
 
-// A throw would end at `end`. Returns where it should end instead: on the nearest ground or, if the player stands
-// there, beside the player. This is on the left if `isOnlyLeft` is true, otherwise on the right.
+// A throw would end at `end`. Returns where it should end instead: on the nearest ground. If the player stands
+// there, the throw should end to the left of the player if `isOnlyLeft` is true, otherwise to the right.
 Engine::Vector3 DiceMono::FindLanding(const Engine::Vector3& end, const Engine::Vector3& playerPosition,
                                       bool isOnlyLeft) const {
   const Engine::Vector3 ground = _navigation->GetNavMeshPoint(end);

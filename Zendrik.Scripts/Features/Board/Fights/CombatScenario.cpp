@@ -326,6 +326,7 @@ class CombatScenario : public Scenario {
   // For developers: shows a label beside the enemy with its damage and health, until the enemy has disappeared.
   void ShowDebugInfo(const Fighter& enemy) const {
     const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
+    // IsCurrentProcess returns false when the enemy has died.
     const auto isGone = [character = enemy.Character] {
       return !character || !character->IsCurrentProcess() || !character->LandingObjectTransform().IsActive();
     };

@@ -55,7 +55,7 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
 void CombatScenarioGenerator::EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const {
   constexpr float SecondsLyingDead = 1;
   if (isLost) {
-    sequence.Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
+    sequence.Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);  // the game waits for the revival
     sequence.Enqueue<AwaitTaskScenario>(
         [this](CancellationToken token) { return _revival.Revive(/*keepsEffects=*/false, token); }, /*needWait=*/true);
   }

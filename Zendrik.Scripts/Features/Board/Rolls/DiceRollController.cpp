@@ -93,7 +93,7 @@ class DiceRollController : public IDiceRollProvider,
       co_await Engine::NextFrame(token);
     }
     ContinueInterruptedRoll();
-    _diceRoll = &_user.Metadata().Actions.Get("dice_roll");
+    _diceRoll = &_user.Metadata().Actions.Get("dice_roll");  // from now on, Roll can make this action
     _button.Initialize(*this);
     _button.SetGoButtonEnabled(true);
   }

@@ -140,7 +140,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _splines.UpdateSpline();  // the line along which the character walks
 
     // When the rules make the step, the player has its prize at once. But the HUD's counters must not show the prize
-    // before the character has arrived, so SetStepPlaying stops them first.
+    // before the character has arrived. So SetStepPlaying stops them first, and FinishStep lets them change again.
     SetStepPlaying(true);
     Shared::IMakeResult made = _makeStep.Make(_user);
     const bool isRefused = made.IsLeft();

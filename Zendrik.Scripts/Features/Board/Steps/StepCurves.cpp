@@ -16,8 +16,8 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   float startTime = 0;   // where the next curve begins, in seconds
   float startValue = 0;  // how high the next curve begins; with `increasing`, each curve before it has risen by 1
   for (const auto& [curve, time] : _queue) {
-    // A curve that takes a third of the total time gets three times as steep. When its height is reduced, it gets less
-    // steep.
+    // A curve that takes a third of the total time gets three times as steep. With `increasing`, the curve also gets
+    // lower, and so less steep.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,

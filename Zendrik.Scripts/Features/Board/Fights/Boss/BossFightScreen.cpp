@@ -132,7 +132,7 @@ void BossFightScreenView::Activate() {
   PrepareCounter(*screen.AverageRate, 0.0f, static_cast<float>(ViewModel().AverageRate()));
   PrepareCounter(*screen.RewardCounterAnimation, std::int64_t{0}, ViewModel().BaseRewardAmount());
 
-  // Show the window. Its animation will start the other two later, so these only go back to their first frame now.
+  // Show the window. Its animation starts the other two animations later, so these only go back to their first frame.
   Clips::Reset(*screen.AnimationReward, "Show");
   Clips::Reset(*screen.AnimationBossReward, ResultClip());
   Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");
