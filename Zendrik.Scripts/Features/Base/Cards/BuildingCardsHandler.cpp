@@ -97,8 +97,8 @@ void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) c
                                              /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
 }
 
-// Remembers the part that the player has built last, because the camera begins there at their next visit. `grade` is
-// the grade of the building to which this part belongs.
+// Called when the player has upgraded a card of the base (`view`) to this grade, which adds a part. Remembers this
+// part, because the camera begins there at the player's next visit.
 void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade) const {
   const int part = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
   _lastBuilt.Save({.BuilderId = _scene.Root()->BuilderDescription->Id(),
@@ -107,7 +107,7 @@ void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade)
                    .GradeIndex = part});  // in this record, GradeIndex is the number of a part
 }
 
-// Called when the player has upgraded a building: shows the new part in the scene, and celebrates a finished stage.
+// Called when the player has upgraded a building: shows the new part in the scene, and whether a stage is finished.
 void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
@@ -120,10 +120,10 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   root.CardUpgraded(view.BuildingIndex, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/isUpgrade,
                     /*afterWeaponUpgrade=*/false);
 
+  // If this was the last upgrade of a stage, show the finished building. Then UpdateAvailableBuilding tells
+  // ConstructionFinalScenarioController, which shows the reward for the stage.
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
-  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // celebrates it
-
-  // If this upgrade has finished a stage, this call lets ConstructionFinalScenarioController celebrate it.
+  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);
   _cards.UpdateAvailableBuilding();
 }
 

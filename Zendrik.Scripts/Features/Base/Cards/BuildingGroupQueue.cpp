@@ -119,7 +119,7 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
     const bool isCalledOff = running.expired() || !root;  // for example, the player has left the base
-    if (isCalledOff) return true;
+    if (isCalledOff) return true;                         // there is nothing to wait for, and `showCards` does nothing
     return !root->Animations->NeedWait() && !root->WaitRewardProcess.IsWaitProcess();
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
