@@ -210,7 +210,7 @@ void BuildingCardUIPresenter::UpdateView() {
   const BuildingCardUIView::ContentState content = Content();
   View()->Content->SetState(static_cast<int>(content));
 
-  // A price may have several parts, and the card shows each of them (needInstantiate).
+  // A price may have several parts, and the card shows each of them (needInstantiate). Only weapons use isUpgraded.
   const bool hasPrice = content != BuildingCardUIView::ContentState::Final;
   if (hasPrice) _price.Set(*Action().Price, /*needInstantiate=*/true, /*isUpgraded=*/false);
   CheckButton();

@@ -187,7 +187,7 @@ class BuilderAudioController final : public IStateActivatable<BuilderState>, Bin
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderAudioDescription* const sounds = _scene.BuilderAudio();
     if (!sounds) co_return;
-    _finalRoomSound = sounds->FinalAnimationRoom.Key;
+    _finalRoomSound = sounds->FinalAnimationRoom.Key;  // StateDeactivate stops this sound
     for (const auto& building : _scene.Root()->BuilderObject->Buildings) {
       Listen(building->PlayFinalRoomSoundEvent, [this] { _audio.Play(AudioGroupType::Builder, _finalRoomSound); });
     }

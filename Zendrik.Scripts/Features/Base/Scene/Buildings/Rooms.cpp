@@ -51,6 +51,7 @@ void BuildingRoomControllerMono::DeclareFields(Framework::Fields<BuildingRoomCon
           &Self::RaidDoorstepSplineContainer, &Self::RaidFocusPoint, &Self::RaidZoomInCoefficient>()(fields);
 }
 
+// Called once, before the base is shown: hides the roof of the room.
 void BuildingRoomControllerMono::InitWalls() const {
   if (RoomRoofObject) RoomRoofObject->Init();
 }
@@ -178,9 +179,11 @@ void BuildingRoomControllerMono::EndWave() {
 // Called when the player begins or stops looking at this room. While the player looks at it, objects that would be in
 // the way are hidden.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
+  // Give the low ledges below the walls (the blockers) the material for the floor that the player looks at.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }
+
   for (const auto& object : ObjectsHideOnRoomSelected) object->SetActive(!isSelected);
 }
 
