@@ -107,7 +107,8 @@ void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade)
                    .GradeIndex = part});  // in this record, GradeIndex is the number of a part
 }
 
-// Called when the player has upgraded a building: shows the new part in the scene, and whether a stage is finished.
+// Called when the player has upgraded a building: shows the new part in the scene. If this was the last upgrade of a
+// stage of the base, celebrates the stage.
 void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
@@ -120,11 +121,9 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   root.CardUpgraded(view.BuildingIndex, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/isUpgrade,
                     /*afterWeaponUpgrade=*/false);
 
-  // If this was the last upgrade of a stage, show the finished building. Then UpdateAvailableBuilding tells
-  // ConstructionFinalScenarioController, which shows the reward for the stage.
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
-  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);
-  _cards.UpdateAvailableBuilding();
+  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // shows the finished building
+  _cards.UpdateAvailableBuilding();  // lets ConstructionFinalScenarioController show the reward for a finished stage
 }
 
 void BuildingCardsHandler::UpdateAllCardsVisibility() {

@@ -68,7 +68,7 @@ void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const
   Percent->SetText(fmt::format("{}%", step.Percent));
 
   // Show the weapon without its mark, as at the beginning of the clip. If the weapon has been made, this clip then
-  // shows how the mark appears.
+  // shows how the mark appears. On the first weapon, the mark appears a moment earlier.
   const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
   const bool canPlay = IsActiveInScene();

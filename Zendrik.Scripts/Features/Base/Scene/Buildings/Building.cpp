@@ -97,8 +97,8 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
 }
 
 // Called when the floor and the walls of a building are finished: plays an animation of the walls, and lets the roof
-// appear. If the player has seen the building like this before (`isKnown`), the roof is there at once, and no sound is
-// played.
+// appear. If `immediately` is true, there are no animations. If the player has seen the building like this before
+// (`isKnown`), the roof is there at once in any case, and no sound is played.
 void BuildingPartsGroupsMono::FinishBox(bool immediately, bool isKnown) {
   _isFinalizeBuildingBoxView = true;  // IsBuildingBoxComplete returns this
   FinishWalls(immediately);
@@ -114,6 +114,7 @@ void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
   _wallAnimationsAmount = static_cast<int>(std::ranges::count_if(BuildingRooms, hasWave));
 
   for (const auto& room : BuildingRooms) {
+    // The newest wall stands in the last room, and may still be appearing. IsLastWallSection lets the wave wait for it.
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
 
