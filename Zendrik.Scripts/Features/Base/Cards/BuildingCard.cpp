@@ -330,7 +330,8 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 // Called when the player's press on the card has finished a stage of the base. They have got the reward for the stage
 // already, but only see it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  // If a popup about a power goal is due at the end of the press, it has to wait. LetTrophyPopupCome sees to this.
+  // A finished stage also raises the level of the mine. If a popup about a power goal is due at the end of the press,
+  // LetTrophyPopupCome lets it wait until the player has seen this new level.
   _wasTrophyRoadUpgrade = true;
 
   // As long as rewards are being shown, the next animations of the scene have to wait.

@@ -73,7 +73,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
   _cards.UpdateAvailableBuilding();  // finds the first stage that isn't finished
 }
 
-// Makes the building model for one card, and shows in the scene what the player has built with this card so far.
+// Makes the model that decides when one card is shown, and shows in the scene what the player has built with this card.
 void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
   Shared::BuildingData& data = _user.GetBuilding(view.BuildingId);
   auto model = std::make_unique<BuildingModel>(_user, data, view, _screen.BuildingCards, work);

@@ -83,7 +83,8 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
       : _shown(shown), _factory(factory), _layers(layers) {}
 
-  // Called when the player enters the base: from now on, each walker answers a tap.
+  // Called when the player enters the base. From now on, the people who live there (the walkers) say something when
+  // they are tapped.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root || !root->NpcAdditionalHolder) co_return;

@@ -118,9 +118,9 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// Shows a part that the player has built. Each upgrade of a card brings another part. A new part appears with an
-// animation. When the player enters the base, `immediately` is true: then the part and all earlier parts of the card
-// are there at once.
+// Shows a part that the player has built. They build by pressing cards on the screen, and each upgrade of a card adds a
+// part. A new part appears with an animation. When the player enters the base, `immediately` is true: then the part and
+// all earlier parts of the card are there at once.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
