@@ -72,7 +72,7 @@ void BuildingModel::Show() {
 // Gives the building a card with which the player can repair it. Raiders have broken a chest there, and the number of
 // this chest decides what the repair costs.
 void BuildingModel::ShowRepair(int chestNumber) {
-  // If raiders have come while the player is here to upgrade buildings, the repair waits for the player's next visit.
+  // If raiders have come while the player is here to upgrade buildings, the repair waits for a later visit.
   if (_work != BuildingWork::Repair) return;
   _chestNumber = chestNumber;
   Show();
