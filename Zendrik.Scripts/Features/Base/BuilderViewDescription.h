@@ -8,8 +8,9 @@
 
 // What the client knows about how each base looks.
 //
-// A base is built in stages. Each stage is one house, and has several cards: one for the house itself, and one for each
-// thing in it, such as a bed or a stove. Each upgrade of a card adds a part to the house.
+// A base is built in stages. Each stage is one house, or one storey of a house, which then has a roof of its own. To
+// build it, the player presses cards at the bottom of the screen: one card for the house itself, and one for each thing
+// in it, such as a bed or a stove. Each upgrade of a card adds a part to the house.
 //
 // The word "building" has two meanings. In the rules (Shared::BuildingData), it means what a single card builds, such
 // as the bed. In the scene (BuildingPartsGroupsMono), it means the whole house. A `BuildingIndex` is the number of a

@@ -33,8 +33,8 @@ void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
   Model().ResourcesRate.SetValue(NumberFormatter::AsReward(previousRate));
 
-  // Two events tell how far the screen's animation is: first, the player sees the level, and then, the supplies in a
-  // minute begin to count up.
+  // Two events tell how far the screen's animation is. At the first one, the level is shown once more, in case it has
+  // changed. At the second one, the supplies in a minute begin to count up.
   OnCommand(Model().AnimationCountAutofarmEvent, showLevel);
   OnCommand(Model().AnimationResourceCountEvent, [this] { CountRate(); });
   OnCommand(Model().SkipAnimation, [this] { SkipAnimation(); });

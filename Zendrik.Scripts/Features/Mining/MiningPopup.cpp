@@ -175,7 +175,8 @@ void AutorewardPopUpView::BindViewModel() {
   FollowLabels();        // the mine's level, and how full the mine is
   FollowButtonStates();  // which buttons can be pressed
 
-  // Show how many supplies the player can claim, and who has sent them.
+  // Show how many supplies the player can claim, and who has sent them. OnSupplyChanged plays a clip, and an event in
+  // this clip calls CountSupply.
   Follow(mine.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });
   Listen(view.SupplyComponent->OnCanStartCounterAnimationEvent, [this] { CountSupply(); });
   Listen(mine.CharacterSendSupplyTrigger, [this](const SentSupply& sent) { OnSupplySent(sent); });

@@ -41,8 +41,8 @@ Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   Model().Price.SetValue(_payments.CostOf(*offer));
 }
 
-// Called when the player taps the button to buy. Lets them pay for the skip. Further taps do nothing until the payment
-// is over.
+// Called when the player taps the button to buy a skip, which gives them at once what the mine produces in several
+// hours. Opens the payment. Further taps do nothing until the payment is over.
 Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer || _isPaying) co_return;

@@ -53,7 +53,8 @@ void CharacterAfkSendersPool::OnNextBase() {
 }
 
 // Called when the player gets to a base (`builder`). From now on, whenever a building of this base or a weapon in the
-// workshop is finished, the people who belong to it can send supplies.
+// workshop is finished, the people who belong to it can send supplies. Those who belong to a weapon are also listed in
+// the description of the base.
 void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
   _buildings.clear();
   const Shared::BuilderDescription& workshop = _user.Metadata().Builders.Get(Shared::WeaponBuilderId);

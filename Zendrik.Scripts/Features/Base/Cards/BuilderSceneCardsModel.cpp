@@ -9,13 +9,13 @@ namespace Zendrik::Game {
 
 const Engine::Services<BuilderSceneCardsModel> services;
 
-// Adds a building of the base to its stage (BuildingIndex), and to the group of buildings whose cards appear together
-// (CardGroup).
+// Adds what one card builds, such as a bed (`model`). It belongs to a stage of the base, whose number is BuildingIndex,
+// and to a group of cards that appear together, whose number is CardGroup.
 void BuilderSceneCardsModel::Add(std::unique_ptr<BuildingModel> model) {
   const BuildingView& view = model->BuildingView;
   SceneBuildings[view.BuildingIndex].push_back(model.get());
 
-  // All buildings of a group belong to the same stage, so the first one says which stage this is.
+  // All cards of a group belong to the same stage, so the first one says which stage this is.
   BuildingGroupModel& group = GroupModels[view.CardGroup];
   const bool isNewGroup = group.BuildingInfos.empty();
   if (isNewGroup) group.BuildingIndex = view.BuildingIndex;
@@ -61,7 +61,8 @@ void BuilderSceneCardsModel::FocusToNextBuilding(BuilderSceneRoot& root) const {
   // The upgrade to grade 1 shows part 0, the upgrade to grade 2 shows part 1, and so on. So the present grade is also
   // the index of the next part.
   const int nextPart = next->Data.GradeIndex.Value();
-  root.EnqueueFocusToPart(next->BuildingView.BuildingIndex, next->BuildingView.CardIndex, nextPart);
+  const BuildingView& card = next->BuildingView;  // the card that builds this part
+  root.EnqueueFocusToPart(card.BuildingIndex, card.CardIndex, nextPart);
 }
 
 }  // namespace Zendrik::Game

@@ -61,14 +61,14 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
 }
 
 // Shows the card of a building. If `useAnimation` is true, the clip "Show" lets the card appear. Calls `completion` at
-// once, even if this clip is still playing.
+// once: to wait for the clip, CardsAnimationHelper reads the flags that are set below.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
-  AwaitNothing();  // the card may still be disappearing
+  ClearAwaits();  // if the card was just disappearing, nobody has to wait for this any more
   Owner().SetActive(true);
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card of the row waits for these flags. Events in the clip set them to false: AwaitsShowAction when the
-  // next card can appear, and AwaitsShowEndAction at the end of the clip.
+  // Events in the clip set these flags to false: AwaitsShowAction when the next card can appear, and
+  // AwaitsShowEndAction at the end of the clip.
   AwaitsShowAction = playsClip;
   AwaitsShowEndAction = playsClip;
   ShowCardClip(*this, "Show", playsClip);
@@ -76,13 +76,13 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
 }
 
 // Hides the card of a building. If `useAnimation` is true, the clip "Hide" lets the card disappear. Calls `completion`
-// at once, even if this clip is still playing.
+// at once: to wait for the clip, CardsAnimationHelper reads the flags that are set below.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
-  AwaitNothing();                                            // the card may still be appearing
+  ClearAwaits();  // if the card was just appearing, nobody has to wait for this any more
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // The next card of the row waits for these flags. Events in the clip set them to false: AwaitsHideAction when the
-  // next card can disappear, and AwaitsHideEndAction at the end of the clip.
+  // Events in the clip set these flags to false: AwaitsHideAction when the next card can disappear, and
+  // AwaitsHideEndAction at the end of the clip.
   AwaitsHideAction = playsClip;
   AwaitsHideEndAction = playsClip;
   ShowCardClip(*this, "Hide", playsClip);
@@ -210,7 +210,7 @@ void BuildingCardUIPresenter::UpdateView() {
   const BuildingCardUIView::ContentState content = Content();
   View()->Content->SetState(static_cast<int>(content));
 
-  // A price may have several parts, and the card shows each of them (needInstantiate).
+  // A price may have several parts, and the card shows each of them (needInstantiate). Only weapons use isUpgraded.
   const bool hasPrice = content != BuildingCardUIView::ContentState::Final;
   if (hasPrice) _price.Set(*Action().Price, /*needInstantiate=*/true, /*isUpgraded=*/false);
   CheckButton();
@@ -330,7 +330,9 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 // Called when the player's press on the card has finished a stage of the base. They have got the reward for the stage
 // already, but only see it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  _wasTrophyRoadUpgrade = true;  // LetTrophyPopupCome needs this at the end of the press
+  // A finished stage also raises the level of the mine. If a popup about a power goal is due at the end of the press,
+  // LetTrophyPopupCome lets it wait until the player has seen this new level.
+  _wasTrophyRoadUpgrade = true;
 
   // As long as rewards are being shown, the next animations of the scene have to wait.
   BuilderSceneRoot& root = *_scene.Root();

@@ -73,12 +73,12 @@ class BuildingCardUIView : public UIView,
   void OnPress(Engine::PointerEvent&) override { Pressed.Raise(); }
   void OnPointerUp(Engine::PointerEvent&) override { Released.Raise(); }
   void OnPointerExit(Engine::PointerEvent&) override { Released.Raise(); }
-  void OnDisabled() override { AwaitNothing(); }
+  void OnDisabled() override { ClearAwaits(); }
   static void DeclareFields(Framework::Fields<BuildingCardUIView> fields);
   static void DeclareMethods(Engine::Methods<BuildingCardUIView> methods);
 
  private:
-  void AwaitNothing() { AwaitsShowAction = AwaitsShowEndAction = AwaitsHideAction = AwaitsHideEndAction = false; }
+  void ClearAwaits() { AwaitsShowAction = AwaitsShowEndAction = AwaitsHideAction = AwaitsHideEndAction = false; }
   void OnDoneAnimationShowActionInvoke() { AwaitsShowAction = false; }
   void OnDoneAnimationShowEndActionInvoke() { AwaitsShowEndAction = false; }
   void OnDoneAnimationHideActionInvoke() { AwaitsHideAction = false; }

@@ -73,7 +73,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
   _cards.UpdateAvailableBuilding();  // finds the first stage that isn't finished
 }
 
-// Makes the building model for one card, and shows in the scene what the player has built with this card so far.
+// Makes the model that decides when one card is shown, and shows in the scene what the player has built with this card.
 void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
   Shared::BuildingData& data = _user.GetBuilding(view.BuildingId);
   auto model = std::make_unique<BuildingModel>(_user, data, view, _screen.BuildingCards, work);
@@ -97,8 +97,8 @@ void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) c
                                              /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
 }
 
-// Remembers the part that the player has built last, because the camera begins there at their next visit. `grade` is
-// the grade of the building to which this part belongs.
+// Called when the player has upgraded a card of the base (`view`) to this grade, which adds a part. Remembers this
+// part, because the camera begins there at the player's next visit.
 void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade) const {
   const int part = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
   _lastBuilt.Save({.BuilderId = _scene.Root()->BuilderDescription->Id(),
@@ -107,7 +107,8 @@ void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade)
                    .GradeIndex = part});  // in this record, GradeIndex is the number of a part
 }
 
-// Called when the player has upgraded a building: shows the new part in the scene, and celebrates a finished stage.
+// Called when the player has upgraded a building: shows the new part in the scene. If this was the last upgrade of a
+// stage of the base, celebrates the stage.
 void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
@@ -121,10 +122,8 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
                     /*afterWeaponUpgrade=*/false);
 
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
-  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // celebrates it
-
-  // If this upgrade has finished a stage, this call lets ConstructionFinalScenarioController celebrate it.
-  _cards.UpdateAvailableBuilding();
+  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // shows the finished building
+  _cards.UpdateAvailableBuilding();  // lets ConstructionFinalScenarioController show the reward for a finished stage
 }
 
 void BuildingCardsHandler::UpdateAllCardsVisibility() {

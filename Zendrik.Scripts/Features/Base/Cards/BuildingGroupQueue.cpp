@@ -51,8 +51,9 @@ void BuildingGroupQueue::Settle() {
   }
 }
 
-// Gives each building of a group a card, with which the player can upgrade it. If raiders have damaged these buildings,
-// the player can repair them instead. The cards stay hidden until the screen shows them.
+// The cards of a base appear in groups. This gives each building of a group a card, with which the player can upgrade
+// it. If raiders have damaged these buildings, the player can repair them instead. The cards stay hidden until the
+// screen shows them.
 void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) const {
   if (IsRaided(group)) {
     group.ShowDamageCards();
@@ -82,8 +83,8 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   };
 }
 
-// Begins to show or hide the cards of a group of buildings. OnExecuted is called when the cards have appeared or
-// disappeared.
+// The cards of a base appear and disappear in groups, one group after the other. This begins to show or hide one group.
+// OnExecuted is called when the cards of this group have appeared or disappeared.
 void BuildingGroupQueue::Execute(Operation operation) {
   const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });
   if (operation.Shows) {
@@ -119,7 +120,7 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
     const bool isCalledOff = running.expired() || !root;  // for example, the player has left the base
-    if (isCalledOff) return true;
+    if (isCalledOff) return true;                         // there is nothing to wait for, and `showCards` does nothing
     return !root->Animations->NeedWait() && !root->WaitRewardProcess.IsWaitProcess();
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });

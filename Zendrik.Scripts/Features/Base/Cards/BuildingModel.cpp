@@ -32,13 +32,13 @@ const Shared::Requirement& BuildingModel::UpgradeRequirement() const {
   return *_user.Metadata().Actions.Get(Data.Grade().UpgradeAction).Requirement;
 }
 
-// Called when the building's grade may have changed. Tells others of the new grade, and checks whether the building
-// still needs a card.
+// Called when the building's grade may have changed. Tells others of the new grade, and finds out what the next upgrade
+// requires.
 void BuildingModel::OnBuildingDataChanged() {
   // Do nothing if the grade is the same as before. The server sometimes sends the player's whole state, which sets
   // every grade again.
   if (Data.GradeIndex.Value() == _previousGrade) return;
-  BuildingGradeChanged.Raise(*this);  // whoever hears this can still read the previous grade
+  BuildingGradeChanged.Raise(*this);  // meanwhile, PreviousGrade still returns the grade before the upgrade
   _previousGrade = Data.GradeIndex.Value();
   SetUpgradeRequirement();
 }
@@ -72,7 +72,7 @@ void BuildingModel::Show() {
 // Gives the building a card with which the player can repair it. Raiders have broken a chest there, and the number of
 // this chest decides what the repair costs.
 void BuildingModel::ShowRepair(int chestNumber) {
-  // The player can only repair buildings if the base was damaged before they entered it.
+  // If raiders have come while the player is here to upgrade buildings, the repair waits for a later visit.
   if (_work != BuildingWork::Repair) return;
   _chestNumber = chestNumber;
   Show();
@@ -95,11 +95,11 @@ void BuildingGroupModel::ShowCards() const {
   for (BuildingModel* building : BuildingInfos) building->Show();
 }
 
-// Gives the buildings of a raided group their cards. A damaged building gets a card for its repair. The other buildings
-// get the ordinary card for upgrades, unless they are finished.
+// Called after a raid. Gives a card to each building of this group, whose cards appear together. A damaged building
+// gets a card for its repair. The other buildings get the ordinary card for upgrades, unless they are finished.
 void BuildingGroupModel::ShowDamageCards() const {
-  // The damage of the first chest counts for the first building of the group, that of the second chest for the second
-  // building, and so on.
+  // Raiders break chests, and each chest stands for one building: the first chest for the first building of the group,
+  // the second chest for the second building, and so on.
   const int chests = std::min(Shared::RaidChestDescription::Enum().Count(), static_cast<int>(BuildingInfos.size()));
   for (int chest = 0; chest < chests; ++chest) {
     BuildingModel& building = *BuildingInfos[static_cast<std::size_t>(chest)];

@@ -94,8 +94,8 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
 
-  // The animation begins at the raider's place. If the door doesn't stand exactly where its parent object is, move the
-  // animation by this difference.
+  // The animation begins at the raider's place. It expects the door exactly where the door's parent object is. If the
+  // door stands a bit beside it, move the whole animation by the same distance.
   const Vector3 start = place + door.Position() - door.Parent()->Position();
   DoorRoot->Parent()->SetPosition(start);
   DoorRoot->Parent()->SetRotation(facing);

@@ -26,8 +26,9 @@ class NpcActionsController final : public IAnyBaseActivatable {
  public:
   NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
 
-  // Called when the player enters the base. Finds the people for whom actions are listed. If these actions are still
-  // possible, the person reacts to a tap from now on. Otherwise, the person is hidden.
+  // Called when the player enters the base. Some people there, such as a stranger, do something for the player when
+  // they are tapped (ActionsData). From now on, they react to a tap. But if they have nothing more to do, they are
+  // hidden.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
@@ -82,7 +83,8 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
       : _shown(shown), _factory(factory), _layers(layers) {}
 
-  // Called when the player enters the base: from now on, each walker answers a tap.
+  // Called when the player enters the base. From now on, the people who live there (the walkers) say something when
+  // they are tapped.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root || !root->NpcAdditionalHolder) co_return;

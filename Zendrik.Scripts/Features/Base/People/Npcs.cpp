@@ -44,10 +44,10 @@ void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* tar
   _preparedSpline = std::move(spline);
   _preparedTarget = target;
 
-  // If the person was sent to their place before, they are there by now. So don't put them back to the beginning of the
-  // path.
-  const bool wasSent = _wasInitialized;
-  if (immediately || wasSent) return SetMovementComplete();
+  // If BuildingCompletedBehaviour was called before, the person has walked already. So don't put them back to the
+  // beginning of the path.
+  const bool hasWalked = _wasInitialized;
+  if (immediately || hasWalked) return SetMovementComplete();
 
   Owner().SetPosition(_preparedSpline->Position(0));
   const float seconds = _preparedSpline->Length() / MoveSpeed;

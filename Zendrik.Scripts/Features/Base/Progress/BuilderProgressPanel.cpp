@@ -47,8 +47,8 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // If the panel is still disappearing, stop this. `Hide` was going to let the game's short messages appear at its end,
-  // so do it here instead.
+  // `Hide` may still be letting the panel disappear. Meanwhile, it holds back the game's short messages, which appear
+  // in the same place. Stop `Hide`, and let the messages come.
   _motion.Stop();
   ReleaseMessages();
 

@@ -68,7 +68,7 @@ void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const
   Percent->SetText(fmt::format("{}%", step.Percent));
 
   // Show the weapon without its mark, as at the beginning of the clip. If the weapon has been made, this clip then
-  // shows how the mark appears.
+  // shows how the mark appears. On the first weapon, the mark appears a moment earlier.
   const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
   const bool canPlay = IsActiveInScene();
@@ -98,8 +98,8 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     : _component(component), _steps(std::move(steps)) {
   for (const WeaponStep& step : _steps) AddWeapon(step);
 
-  // Events in the panel's clips tell when the icons have to appear, and when they have to disappear. When the panel is
-  // closed, the button comes back.
+  // Events in the panel's clips tell when the icons have to appear, and when they have to disappear. They disappear one
+  // after the other, beginning with the first (see AddWeapon). When the panel is closed, the button comes back.
   Listen(component.OnItemsShow, [this] { ShowItems(/*immediately=*/false); });
   Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
   Listen(component.OnHideStepsFinished, [this] {

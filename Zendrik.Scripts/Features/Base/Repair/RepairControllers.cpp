@@ -89,7 +89,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   // Called when the player leaves the repair: removes the raiders' portraits.
   void StateDeactivate() override {
     ClearBindings();
-    _screen.CloseButtonLockFlag.RemoveFlag(_locksClose);  // WaitCardsReadyAndComplete may have added it
+    _screen.CloseButtonLockFlag.RemoveFlag(_locksClose);  // WaitCardsReadyAndComplete may have locked the close button
     const std::map<int, Ref<RaidedWidgetView>> portraits = std::exchange(_widgets, {});
     for (const auto& [chest, portrait] : portraits) {
       if (portrait) Destroy(portrait->Owner());

@@ -118,9 +118,9 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// Shows a part that the player has built. Each upgrade of a card brings another part. A new part appears with an
-// animation. When the player enters the base, `immediately` is true: then the part and all earlier parts of the card
-// are there at once.
+// Shows a part that the player has built. They build by pressing cards on the screen, and each upgrade of a card adds a
+// part. A new part appears with an animation. When the player enters the base, `immediately` is true: then the part and
+// all earlier parts of the card are there at once.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
@@ -134,7 +134,7 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
 }
 
 // Celebrates a finished building: new people come to the base, and the parts that were built last play their animation
-// once more. The player can also visit the next floor now.
+// once more. The player can also go to the floor of the next building now.
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;
@@ -143,7 +143,7 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
   // Some buildings are best seen from another floor.
   if (building->IsAnotherFloorNeedForCompleeteAction) GoToFloor(building->CompleteActionFloor, immediately);
 
-  // From now on, the player can also go to the floor of the next building, or of this one if it is the last.
+  // Let the player go to the floor of the next building from now on, or to this one's floor if it is the last building.
   const BuildingPartsGroupsMono* const next = Building(buildingIndex + 1);
   const BuildingPartsGroupsMono& nextOrThis = next ? *next : *building;
   BuilderFloors.TryAddAvailableFloor(nextOrThis.BuildingFloorNumber);

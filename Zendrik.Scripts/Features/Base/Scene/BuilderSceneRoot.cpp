@@ -287,8 +287,8 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
 }
 
-// Shows another player's buildings, or those of a finished base, as if they had always stood there. Each building is
-// given by its id and its grade.
+// Shows another player's base, or a finished one, as if everything had always stood there. In the rules, a "building"
+// is a house or one thing in it, such as a bed. `buildings` lists the id and the grade of each.
 void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const {
   // Hide the buildings for now, so that no animations play when their parts appear.
   BuilderObject->Owner().SetActive(false);
@@ -299,11 +299,11 @@ void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, in
       continue;
     }
 
-    // Show all parts up to the last one that has been built. Grade 1 has brought part 0, grade 2 has brought part 1,
-    // and so on. Here, a building never looks empty: part 0 is shown at grade 0, too.
-    BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex);
+    // Show all parts that have been added to the house: part 0 at grade 1, part 1 at grade 2, and so on. Here, nothing
+    // looks empty: part 0 is shown at grade 0, too.
+    BuildingPartsGroupsMono* const house = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade - 1, 0);
-    if (building) building->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
+    if (house) house->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
   }
   BuilderObject->Owner().SetActive(true);
 }

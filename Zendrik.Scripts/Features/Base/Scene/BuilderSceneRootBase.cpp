@@ -4,8 +4,9 @@
 
 namespace Zendrik::Game {
 
-// Called after an upgrade to the grade `gradeIndex`. As soon as earlier animations are over, the camera moves to the
-// new part, and the part appears. Until then, the player can't leave (needWait).
+// Called when the player has upgraded a card to the grade `gradeIndex`, which adds a part to the base or to a weapon.
+// As soon as earlier animations are over, the camera moves to this part, and the part appears. Until then, the player
+// can't leave (needWait). The last two parameters are only passed on, to IBuilderObject::CardUpgraded.
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;

@@ -57,11 +57,11 @@ struct VfxSplineMoverMono : Engine::Component {
   float AnimationTime = 0.7714286f, AnimationDelay = 0.5f;
 
   void OnEnabled() override { StartRoutine(Move()); }
-  // Moves the object from the beginning of the spline to its end, after a delay.
+  // Moves an effect, such as a spark (VfxTransform), from the beginning of a spline to its end, after a delay.
   Framework::Awaiter<> Move() {
     co_await Engine::Seconds(AnimationDelay);
     for (float secondsLeft = AnimationTime; secondsLeft > 0; secondsLeft -= Engine::Time::Delta()) {
-      const float share = 1 - secondsLeft / AnimationTime;  // how much of the way the object has made
+      const float share = 1 - secondsLeft / AnimationTime;  // how much of the way the effect has made
       VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(share));
       co_await Engine::NextFrame();
     }

@@ -54,7 +54,7 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
     _finger.Listen(_input.Finger0().Started, [this](auto&) {
-      const bool isOnButtonOrWindow = _input.IsOnScreen();
+      const bool isOnButtonOrWindow = _input.IsOnScreen();  // false if the finger is only on the scene behind them
       SetTouching(!isOnButtonOrWindow);
     });
     _finger.Listen(_input.Finger0().Cancelled, [this](auto&) { SetTouching(false); });

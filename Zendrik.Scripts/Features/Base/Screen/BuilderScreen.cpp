@@ -179,7 +179,8 @@ const BuilderScreenUIPresenter::CardCommand& BuilderScreenUIPresenter::MostImpor
 }
 
 // Runs while the screen is shown. If several parts of the game want to show or hide the cards at about the same time,
-// only the most important request is carried out. So after each request, this function waits a frame for others.
+// only the most important request is carried out. So this function waits for further requests: one frame for each
+// request that has been made (_framesToWait).
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();

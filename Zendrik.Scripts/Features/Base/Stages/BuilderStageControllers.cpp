@@ -57,7 +57,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
 
     const bool isPlayersWish = _context.IsManual();  // otherwise, a story or the workshop has led the player here
     if (isPlayersWish) {
-      LookAtStart(root);
+      LookAtStart(root);  // without a movement of the camera
     } else {
       co_await Engine::NextFrame(token);  // if a stage has just been finished, its celebration is queued first
 
@@ -134,7 +134,8 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
     const int firstUnfinished = _cards.AvailableBuilding().Value();
     Completed(firstUnfinished - 1);
 
-    // Don't wait for the next frame: begin the celebration now, and the camera's move to it.
+    // `Completed` has only queued the celebration. Begin it now, together with the camera's move, instead of one frame
+    // later.
     _scene.Root()->Animations->EvaluateTick();
     _scene.Root()->CameraStateMachine->DoUpdate();
   }
@@ -186,7 +187,7 @@ class BuilderAudioController final : public IStateActivatable<BuilderState>, Bin
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderAudioDescription* const sounds = _scene.BuilderAudio();
     if (!sounds) co_return;
-    _finalRoomSound = sounds->FinalAnimationRoom.Key;
+    _finalRoomSound = sounds->FinalAnimationRoom.Key;  // StateDeactivate stops this sound
     for (const auto& building : _scene.Root()->BuilderObject->Buildings) {
       Listen(building->PlayFinalRoomSoundEvent, [this] { _audio.Play(AudioGroupType::Builder, _finalRoomSound); });
     }

@@ -21,7 +21,8 @@ namespace Zendrik::Game {
 const Register<WeaponGradesUIView, WeaponUpgradeSwitchUIView, WeaponScreenUIView> classes;
 const Services<WeaponScreenUIPresenter> services;
 
-// Marks the part with this index as the one that the player can make next, and all parts before it as done.
+// Called when the player enters the workshop, and whenever they have made a part of the weapon there. Marks the part
+// with this index as the one that can be made next, and all parts before it as done. Each time, the phone vibrates.
 void WeaponGradesUIView::SetGrade(int availableIndex) const {
   for (int index = 0; const auto& mark : WeaponGrades) {
     if (index < availableIndex) {
@@ -33,8 +34,6 @@ void WeaponGradesUIView::SetGrade(int availableIndex) const {
     }
     ++index;
   }
-
-  // Let the phone vibrate for the new part. It also vibrates when the player enters the workshop.
   VibrationFeedback->Execute();
 }
 

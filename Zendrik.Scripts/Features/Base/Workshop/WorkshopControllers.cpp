@@ -235,7 +235,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 
-    KeepStageReward(result.AsRight().AwardResult);
+    KeepStageReward(result.AsRight().AwardResult);  // a finished weapon can also finish a stage of the base
   }
 
   // Called when the player can't pay for the next part. Offers them the supplies that are missing, if there is such an

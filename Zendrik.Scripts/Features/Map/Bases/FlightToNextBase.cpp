@@ -19,19 +19,19 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
 
  private:
   // Called when the player has finished a base. Opens the map, lets the camera fly over it to the next base, and then
-  // opens this base. If the player leaves the map or chooses another base meanwhile, LeadsOn returns false, and the
-  // next base isn't opened.
+  // opens this base. If the player leaves the map or chooses another base meanwhile, MustOpenNextBase returns false,
+  // and the next base isn't opened.
   Awaiter<> Fly() {
     _context.SetStoryLineContext();  // the game leads the player to the next base, until they choose another one
     co_await OpenMap();
     const std::shared_ptr<const bool> hasArrived = ShowFlight();
     Forget(_scene.Unload());  // the finished base
-    co_await Engine::Until([&] { return *hasArrived || !LeadsOn(); });
+    co_await Engine::Until([&] { return *hasArrived || !MustOpenNextBase(); });
 
     constexpr float secondsToLookAtMarker = 0.7f;  // the marker of the next base has just been lit
     co_await Engine::Seconds(secondsToLookAtMarker);
     co_await LoadNextBase();
-    if (LeadsOn()) co_await _machine.SwitchToBuilder();
+    if (MustOpenNextBase()) co_await _machine.SwitchToBuilder();
   }
 
   // Opens the map. Until it is open, the player can't press anything.
@@ -49,7 +49,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   // Loads the next base, unless the player has left the map or has chosen another base meanwhile.
   Awaiter<> LoadNextBase() {
     try {
-      if (LeadsOn() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
+      if (MustOpenNextBase() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {
       // SwitchToBuilder tries to load the base once more. If this fails too, the player gets to the board.
     }
@@ -69,7 +69,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
 
   // Returns whether the game still leads the player to the next base. Returns false if the player has left the map, or
   // has tapped a base to go there instead.
-  bool LeadsOn() const { return _machine.StateMachineModel().IsIn<GlobalMapState>() && !_context.IsManual(); }
+  bool MustOpenNextBase() const { return _machine.StateMachineModel().IsIn<GlobalMapState>() && !_context.IsManual(); }
 
   BuilderSceneProvider& _scene;
   NextBuilderDescriptionContext& _context;

@@ -14,8 +14,9 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
-  // On a short flight, the camera never reaches its full speed. `possiblePeak` is the speed at which it has to begin to
-  // slow down.
+  // On a short flight, the camera has to slow down before it reaches its full speed. To speed up to a speed v, it needs
+  // the distance v² / (2 * _acceleration), and to stop again v² / (2 * _deceleration). `possiblePeak` is the v for
+  // which both together are the whole distance.
   const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
   _peak = std::min(settings.CameraSpeed, possiblePeak);
   if (_peak > 0) {
@@ -103,8 +104,8 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
              .OutDelay = outDelay};
   ShowFlight();  // its first frame
 
-  // Between two locations, the flight takes a little longer than `secondsAtFullSpeed`, because the camera has to speed
-  // up and to slow down. What comes next already begins while the camera slows down.
+  // Between two bases, the flight is over after this time. Between two locations, it takes a little longer, because the
+  // camera has to speed up and to slow down. What comes next then begins while the camera is still slowing down.
   const float secondsAtFullSpeed = Distance(from, to) / speed;
   return inDelay + secondsAtFullSpeed + outDelay;
 }
@@ -128,7 +129,8 @@ void GlobalMapCameraSystem::DoUpdate() {
 
 // Called when a finger touches the screen. Remembers whether it touches the map, or a window that lies over the map.
 void GlobalMapCameraSystem::OnFingerDown(const Engine::InputAction&) {
-  _isFingerOnMap = !_input.IsOnScreen();
+  const bool isOnWindow = _input.IsOnScreen();  // false if the finger is only on the map
+  _isFingerOnMap = !isOnWindow;
 }
 
 // Returns true if the player's finger drags the map at the moment.

@@ -49,8 +49,9 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   // opened.
   const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (hasNewLocation) {
-    const auto showMine = [&screen = _screen] { screen.Show(); };  // called after the flight
-    _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMine, token);
+    // After the flight, show the screen of the mine, which lies over the map and has the button to close the map.
+    const auto showMineScreen = [&screen = _screen] { screen.Show(); };
+    _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMineScreen, token);
   } else if (MustShowBases()) {
     ShowBases();
   }

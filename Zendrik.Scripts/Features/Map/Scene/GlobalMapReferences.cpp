@@ -27,6 +27,7 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
 }
 
 // Returns where a location lies on the way to the next base. `pathIndex` is the number of the location, counted from 1.
+// If it is 0, returns the beginning of the way to the first base.
 //
 // For example, 3 locations lead to the first base, and 4 to the second one. Then location 5 is the second of these 4.
 // It begins after 1/4 of the way to the second base, and ends after 2/4.
@@ -44,7 +45,7 @@ GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(i
 
   // Returns how much of the way to this base is done after some locations, for example 1/4 after 1 of 4 locations.
   const auto shareOfWay = [total = PathsCountByBuilders[base]](int locations) {
-    const int passed = std::max(locations, 0);  // if `pathIndex` is 0, `locations` can be -1
+    const int passed = std::max(locations, 0);  // `locations` is -1 if `pathIndex` is 0
     return static_cast<float>(passed) / static_cast<float>(total);
   };
   return {.CompletedBuilders = static_cast<int>(base),

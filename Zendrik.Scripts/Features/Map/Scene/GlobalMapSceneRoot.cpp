@@ -76,7 +76,8 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
 }
 
 // Makes the camera look at the base with the index `from`, and lights the markers of this base and of all bases before
-// it. Then the camera flies to the next base, unless `immediately` is true.
+// it. Then the camera flies to the next base, whose marker lights up. If `immediately` is true, there is no flight, and
+// the next marker is lit only if `addPlusOne` is true.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   ++_animationCounter;  // IsAnimationPlaying returns true until `onEnd` is called
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {
@@ -87,7 +88,7 @@ void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addP
   _cameraSystem->SetCameraToPin(BuilderPoint(from));
   const GlobalMapBuilderPinsSystem markers = PinsOf(*Holder);
   if (immediately) {
-    const int lastLit = addPlusOne ? from + 1 : from;  // there is no flight, but the next marker can be lit, too
+    const int lastLit = addPlusOne ? from + 1 : from;
     markers.PlayAnimation(lastLit, /*immediately=*/true);
     onEnd();
   } else {

@@ -17,15 +17,16 @@ void BuildingPartsGroupsMono::DeclareFields(Framework::Fields<BuildingPartsGroup
           &Self::IsAnotherFloorNeedForCompleeteAction, &Self::CompleteActionFloor>()(fields);
 }
 
-// Returns all parts of the building, whichever card they belong to.
+// The player builds by pressing cards on the screen, and each card adds parts of its own. Returns the parts of all
+// cards.
 BuildingPartList BuildingPartsGroupsMono::AllParts() const {
   BuildingPartList parts;
   for (const auto& card : BuildingPartsGroups) std::ranges::copy(card->BuildingParts, std::back_inserter(parts));
   return parts;
 }
 
-// Each upgrade of a card adds a part to the building. Returns one of these parts, or null if there is none with these
-// indices.
+// The player builds by pressing cards on the screen, and each upgrade of a card adds a part to the building. Returns
+// one of these parts, or null if there is none with these indices.
 BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partIndex) const {
   const bool hasCard = cardIndex >= 0 && cardIndex < std::ssize(BuildingPartsGroups);
   if (!hasCard) return nullptr;
@@ -34,8 +35,9 @@ BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partI
   return hasPart ? parts[partIndex].Get() : nullptr;
 }
 
-// Returns the room in which a part of the building stands, or null if there is none. Also sets the room's
-// RoomFocusObject, at which the camera has to look to show this part.
+// The player builds by pressing cards on the screen, and each upgrade of a card adds a part to the building. Returns
+// the room in which such a part stands, or null if there is none. Also sets the room's RoomFocusObject, at which the
+// camera has to look to show this part.
 BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPartIndex(int cardIndex,
                                                                                        int partIndex) const {
   const Ref<BuildingAbstractPartMono> part = Part(cardIndex, partIndex);
@@ -79,8 +81,9 @@ void BuildingPartsGroupsMono::SetPartsState() const {
   for (const auto& part : AllParts()) part->SetPartState(false);
 }
 
-// Shows a new part with an animation. If `immediately` is true, shows this part and all earlier parts of the card at
-// once. `afterWeaponUpgrade` says that the player comes back from the workshop, so the parts aren't new to them.
+// Called when the player has upgraded one of the building's cards: shows the part that this adds, with an animation.
+// Also called for each card when the player enters the base. Then `immediately` is true, and the part and all earlier
+// parts of the card are there at once.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding comes with the first part
@@ -89,31 +92,33 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
   // Card 0 builds the floor and the walls, which are called the building's box.
   const bool isLastPart = !Part(cardIndex, partIndex + 1);
   const bool isBoxFinished = cardIndex == 0 && isLastPart && !BuildingRooms.empty();
-  if (isBoxFinished) FinishBox(immediately, afterWeaponUpgrade);
+  const bool isKnown = afterWeaponUpgrade;  // a player who comes back from the workshop has seen the building before
+  if (isBoxFinished) FinishBox(immediately, isKnown);
 }
 
-// Called when the floor and the walls of a building are finished: shows this by an animation of the walls, and lets the
-// roof appear.
-void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrade) {
-  _isFinalizeBuildingBoxView = true;
+// Called when the floor and the walls of a building are finished: plays an animation of the walls, and lets the roof
+// appear. If `immediately` is true, there are no animations. If the player has seen the building like this before
+// (`isKnown`), the roof is there at once in any case, and no sound is played.
+void BuildingPartsGroupsMono::FinishBox(bool immediately, bool isKnown) {
+  _isFinalizeBuildingBoxView = true;  // IsBuildingBoxComplete returns this
   FinishWalls(immediately);
-
-  // A player who comes back from the workshop has seen this roof before. So the roof is there at once, and no sound is
-  // played.
-  CompleteActionObject->UpdateView(/*state=*/true, immediately || afterWeaponUpgrade);
-  if (!afterWeaponUpgrade) PlayFinalRoomSoundEvent.Raise();
+  CompleteActionObject->UpdateView(/*state=*/true, immediately || isKnown);
+  if (!isKnown) PlayFinalRoomSoundEvent.Raise();
 }
 
 // Called when the walls of a building are finished. In each room, a wave runs through the walls: one wall after the
 // other rises and sinks again. If `immediately` is true, there are no waves, and the walls look finished at once.
 void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
+  // OnCompleteWallAnimation is called at the end of each wave, and counts down to the last one.
   const auto hasWave = [](const auto& room) { return room->HasWallsAnimation(); };
   _wallAnimationsAmount = static_cast<int>(std::ranges::count_if(BuildingRooms, hasWave));
 
   for (const auto& room : BuildingRooms) {
-    // `calls` says what happens at the beginning and at the end of the wave in this room.
+    // The newest wall stands in the last room, and may still be appearing. IsLastWallSection lets the wave wait for it.
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
+
+    // When the first wave begins, the camera moves back, so that the player sees all waves.
     const bool isFirstRoom = room == BuildingRooms.front();
     if (isFirstRoom) calls.OnBegin = [this] { ShowWholeBuilding(); };
     room->UpdateWallsMaterial(immediately, /*isCurrentFloor=*/true, std::move(calls));
@@ -133,13 +138,14 @@ void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
-// Called when the player goes to another floor of the base. If this floor lies above the building, the roof is hidden,
-// and the walls are whole. Otherwise, the building has its roof, and the player can look into its rooms.
+// Called when the player goes to another floor of the base. Each building is one storey with a roof of its own, and
+// another storey may stand on it. While the player looks at a higher storey, this roof would be in the way, so it is
+// hidden, and the walls are whole. Otherwise, the building has its roof, and the player can look into its rooms.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
   const bool isBelow = BuildingFloorNumber < floor;
-  const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // the topmost building always keeps its roof
+  const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // on the topmost storey, the roof is in nobody's way
   const BuildingRoofMono& roof = *CompleteActionObject;
   roof.UpdateView(/*state=*/!isRoofInTheWay, immediately);
   for (const auto& room : BuildingRooms) {

@@ -26,15 +26,16 @@ struct BuildingPartsGroupsCameraFinalBehaviourInfo {
       DeclareFields;
 };
 
-// One building of a base: a house with everything that stands in it. Card 0 builds its floor and walls, which are
-// called the box. The other cards build the things in the house, such as a bed.
+// One building of a base: a house, or one storey of a house, with its own roof and everything that stands in it. The
+// player builds it by pressing cards on the screen. Card 0 builds the floor and the walls, which are called the box.
+// The other cards build the things in the house, such as a bed.
 class BuildingPartsGroupsMono : public Engine::Component {
  public:
   int BuildingFloorNumber = 0;
   std::vector<Ref<BuildingPartsMono>> BuildingPartsGroups;  // the parts of each card
   std::vector<Ref<BuildingRoomControllerMono>> BuildingRooms;
   Ref<BuildingRoofMono> CompleteActionObject;  // the roof, which appears when floor and walls are finished
-  bool IsTopmostFloor = false;                 // if true, the roof stays when the player looks at a higher floor
+  bool IsTopmostFloor = false;                 // whether no other storey stands on this one; then the roof always stays
   Ref<BuildingRoofMono> Beams;                 // what changes as soon as the first part is built, such as scaffolding
   Ref<BuilderSphereBoundsMono> BuildingBounds;
   Ref<BuildingRoomControllerMono> ChestRoom;  // the room that raiders come into
@@ -82,7 +83,7 @@ class BuildingPartsGroupsMono : public Engine::Component {
 
  private:
   BuildingPartList AllParts() const;
-  void FinishBox(bool immediately, bool afterWeaponUpgrade);
+  void FinishBox(bool immediately, bool isKnown);
   void FinishWalls(bool immediately);
   void ShowWholeBuilding();
   void OnCompleteWallAnimation();

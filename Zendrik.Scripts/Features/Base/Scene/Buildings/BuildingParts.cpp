@@ -177,8 +177,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Tell the room that this part has been shown. If it was the last one, the roof of the room appears with an
-  // animation.
+  // Tell the room that this part has been shown. After the last part of the room, its roof appears. The roof always
+  // does this with an animation, even if the pieces were there at once.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 

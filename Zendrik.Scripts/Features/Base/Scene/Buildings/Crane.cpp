@@ -134,17 +134,17 @@ void CraneComponent::SetPace() {
   _seconds = Engine::Distance(_source, _destination) / speed;
 
   // The curve `_rule` says how the hook speeds up and slows down. There is one curve for movements sideways, and one
-  // for movements up and down. CatchCargo is an exception: the hook goes down, but uses the curve for movements
-  // sideways.
+  // for movements up and down. But on its whole way to the crate, first sideways and then down (CatchCargo), the hook
+  // uses the first curve.
   const bool usesHorizontalRule = goesSideways || _state == State::CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
 
-// Hangs the crate from the hook when the hook has caught it, and takes it off the hook when it has been put down. In
-// all other steps, nothing changes.
+// Called at the beginning of each step in which the crane moves a crate. Hangs the crate from the hook before the hook
+// lifts it, and takes the crate off the hook when it has been put down. In all other steps, nothing changes.
 void CraneComponent::CatchOrReleaseCargo() const {
-  const bool wasCaught = _state == State::WorkReadyPosition;
-  const bool wasPutDown = _state == State::ToIdle;
+  const bool wasCaught = _state == State::WorkReadyPosition;  // in this step, the hook lifts the crate
+  const bool wasPutDown = _state == State::ToIdle;            // in this step, the hook goes up without the crate
   if (!wasCaught && !wasPutDown) return;
 
   // The crate is a child of whatever carries it, and moves together with it: with the hook (CraneManipulator) or with

@@ -51,6 +51,7 @@ void BuildingRoomControllerMono::DeclareFields(Framework::Fields<BuildingRoomCon
           &Self::RaidDoorstepSplineContainer, &Self::RaidFocusPoint, &Self::RaidZoomInCoefficient>()(fields);
 }
 
+// Called once, before the base is shown: hides the roof of the room.
 void BuildingRoomControllerMono::InitWalls() const {
   if (RoomRoofObject) RoomRoofObject->Init();
 }
@@ -63,22 +64,22 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 }
 
 // On the floor that the player looks at, a part of the walls is cut away, so that the player can look into the room. On
-// other floors, the walls are whole. If `immediately` is false, the walls only change after a wave has run through
-// them, in which one wall after the other rises and sinks again.
+// other floors, the walls are whole. If `immediately` is false, a wave runs through the walls first: one wall after the
+// other rises and sinks again. Rooms without such a wave don't change then.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // so that the present wave doesn't undo the change at its end
     for (const auto& wall : Walls) wall->UpdateWallMaterials(isCurrentFloor);
   } else if (HasWallsAnimation()) {
-    StartWave(isCurrentFloor, std::move(calls));
+    StartWave(isCurrentFloor, std::move(calls));  // at its end, EndWave changes the walls
   }
 }
 
 // Called when the player has built the last wall of a building. In each room, a wave then runs through the walls: one
 // wall after the other rises and sinks again. Prepares the wave of this room, which `Update` shows.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
-  // The newest wall stands in the last room, and may still be appearing. Let it appear first, three times as fast as
-  // usual. The waves in the other rooms wait as well.
+  // The newest wall is the last one of the last room, and may still be appearing. Let it appear three times as fast as
+  // usual, and begin the wave afterwards. In the other rooms no wall appears, but their waves wait just as well.
   constexpr float speed = 3;
   Game::BuildingPartState& lastWall = Walls.back()->BuildingPartState;
   const bool isLastRoom = calls.IsLastWallSection;
@@ -112,7 +113,8 @@ void BuildingRoomControllerMono::WaitForWave() {
   if (_wave->Calls.OnBegin) _wave->Calls.OnBegin();
 }
 
-// Called in every frame of the wave through the walls: moves the walls a bit further.
+// When the walls of a building are finished, a wave runs through them: one wall after the other rises and sinks again.
+// This is called in every frame of the wave, and moves the walls a bit further.
 void BuildingRoomControllerMono::ContinueWave() {
   _wave->Elapsed += Engine::Time::Delta();
   ShowWave(_wave->Elapsed);
@@ -177,9 +179,11 @@ void BuildingRoomControllerMono::EndWave() {
 // Called when the player begins or stops looking at this room. While the player looks at it, objects that would be in
 // the way are hidden.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
+  // Give the low ledges below the walls (the blockers) the material for the floor that the player looks at.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }
+
   for (const auto& object : ObjectsHideOnRoomSelected) object->SetActive(!isSelected);
 }
 

@@ -31,8 +31,10 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
+  // When the player comes back to the base, _stateIndex begins at 0 again. _shownIndex doesn't, so that ShowAtRest can
+  // show the drill before this function has been called for each step.
   ++_stateIndex;
-  _shownIndex = _stateIndex;                           // ShowAtRest needs this
+  _shownIndex = _stateIndex;
   PartAnimator->SetInteger("PartState", _stateIndex);  // the animator plays this step
   if (immediately) {
     ShowAtRest();
