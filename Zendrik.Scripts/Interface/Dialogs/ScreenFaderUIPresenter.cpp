@@ -32,8 +32,8 @@ bool ScreenFaderUIPresenter::FadeIsComplete() const {
 Awaiter<> ScreenFaderUIPresenter::OnLobbyStarting(Engine::Scope&) {
   _fade.ClearBindings();  // ends an animation that waits for the fader's view
   _fadeIsComplete = true;
-  _covers = 0;  // nobody wants the screen to be covered any more
-  co_await CreateInstanceIfRequiredAsync();
+  _covers = 0;                               // nobody wants the screen to be covered any more
+  co_await CreateInstanceIfRequiredAsync();  // loads the fader already now, so that later fades don't wait for it
   HideView(/*useAnimation=*/false);
 }
 

@@ -16,7 +16,8 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
 // until the widget is shown, wait until its view or its feature hides it, and let the next widget come.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
-  // Lets the next widget come, unless this one was interrupted. In that case, OnStopExecuting lets the next one come.
+  // Lets the next widget come. An interrupted widget isn't in the state Executing any more, so nothing happens here,
+  // and OnStopExecuting lets the next widget come.
   const auto endTurn = [&executor, token] {
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time
