@@ -108,7 +108,7 @@ void BindingViewModel::MarkHidden() {
 
 // Hides the screen without an animation.
 void BindingViewModel::HideInstantly() {
-  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
+  CleanUpShow();  // removes the blur, or ends the wait for it, and lets widgets appear on the board again
   if (!_isShowed) return;
   SetShowed(false);
   if (_viewRoot) SetInstanceIsActive(false);
@@ -354,8 +354,8 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
 
 // Destroys the view or stops loading it, hides the screen, and gives the model its first values again.
 void BindingViewModel::ReleaseInstanceIfRequired() {
-  // If there is neither a view nor a load, the model may have values that code has set for the next view. It keeps
-  // them.
+  // Code may fill the model before it shows the screen. So if there is no view yet, not even one that is loading, the
+  // model keeps its values.
   const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
 
   // Stop the load, if there is one. Functions that wait for the load or for an animation won't be called any more.
