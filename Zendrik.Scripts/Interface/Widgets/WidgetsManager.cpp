@@ -48,7 +48,7 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
     // It isn't the turn of any widget of this class. But the last of `widgetExecutor` may still be seen after its turn,
-    // so hide it, if its strategy allows this.
+    // so interrupt it, if its strategy allows this.
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
   }
 }
@@ -174,8 +174,8 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isLeaving = state == None || state == AlmostEnded;
   if (isLeaving) co_return false;
 
-  // The widget's strategy has let Execute end while the widget is still shown. So hide it here, and let ShowQueue show
-  // it again.
+  // The widget's strategy has let Execute end while the widget is still shown. So interrupt it here, wait until it is
+  // hidden, and let ShowQueue show it again.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
   co_await Engine::NextFrame();  // so that ShowQueue doesn't try it again and again within one frame
   co_await UntilOver(*_interruption);
