@@ -354,12 +354,13 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
 
 // Destroys the view or stops loading it, hides the screen, and gives the model its first values again.
 void BindingViewModel::ReleaseInstanceIfRequired() {
+  DropWaitingCalls();  // functions that wait for the load or for an animation won't be called any more
+
   // Code may fill the model before it shows the screen. So if there is no view yet, not even one that is loading, the
   // model keeps its values.
   const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
 
-  // Stop the load, if there is one. Functions that wait for the load or for an animation won't be called any more.
-  DropWaitingCalls();
+  // From now on, IsLoading returns false. If a load is still running, it ends without a view.
   std::optional<LoadWaiters> stoppedLoad = std::exchange(_loadWaiters, std::nullopt);
 
   // Destroy the view. Empty _viewRoot before that, because code that notices its end may call this function again.
