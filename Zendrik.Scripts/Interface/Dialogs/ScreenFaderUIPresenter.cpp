@@ -45,8 +45,8 @@ Awaiter<> ScreenFaderUIPresenter::FadeIn() {
   co_await Engine::Until([this] { return FadeIsComplete(); });
 }
 
-// Uncovers the screen when FadeOut has been called as often as FadeIn. `_covers` counts how many calls of FadeOut are
-// still missing.
+// Uncovers the screen when the game has reached the repair of a raided base (BuilderFix). If FadeIn was called several
+// times, FadeOut has to be called as often. `_covers` counts how many of these calls are still missing.
 Awaiter<> ScreenFaderUIPresenter::FadeOut() {
   if (_covers > 0) --_covers;  // it is already 0 if a new session has begun since FadeIn
   const bool mustStayCovered = _covers > 0;
