@@ -132,7 +132,8 @@ Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine:
   const bool isAtOrigin = Engine::Dot(position, position) < 1e-10f;
   const auto place = isAtOrigin ? std::nullopt : std::optional(position);
 
-  // A group is created with its first sound. It stays when its sounds have ended (`indestructible`).
+  // A group is created with its first sound, and at the place of this sound. It stays when its sounds have ended
+  // (`indestructible`).
   AudioGroup*& group = _running->Groups[type];
   if (!group) group = &_running->Model.AudioGroups.CreateGroup(/*indestructible=*/true, place);
   const AudioGroup::Element element = group->CreateFromGuid(key, autoStop, {.Position = place, .Delay = delay});

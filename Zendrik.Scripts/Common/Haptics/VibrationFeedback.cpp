@@ -120,8 +120,8 @@ Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
   }
 }
 
-// Called in each frame. While the vibration is switched on, starts it again whenever it has ended. When it was switched
-// off, stops it.
+// Called in each frame. While the vibration is switched on, starts it again whenever it has ended. While it is switched
+// off, stops whatever clip the device is playing.
 void CycleVibrationFeedbackComponent::Update() {
   IHaptics* device = IHaptics::Device;
   if (!device) return;

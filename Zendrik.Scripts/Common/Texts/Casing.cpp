@@ -44,12 +44,13 @@ std::string SnakeToCamelCase(std::string_view text) {
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // The first letter of each word becomes a capital, and all others become small. Only a word like "iPad" gets no
-    // capital, unless it is the first word: "my_iPad" gives "Myipad".
-    const bool isFirstLetter = camel.empty();
-    const bool beginsWord = isFirstLetter || text[at - 1] == '_';
+    // The first letter of each word becomes a capital, and all others become small. A later word like "iPad" is an
+    // exception, and gets no capital: "my_iPad" gives "Myipad".
+    const bool isFirstOfText = camel.empty();
+    const bool isFirstOfWord = isFirstOfText || text[at - 1] == '_';
     const bool isLikeIPad = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);
-    const bool becomesCapital = beginsWord && (isFirstLetter || !isLikeIPad);
+    const bool isException = isLikeIPad && !isFirstOfText;
+    const bool becomesCapital = isFirstOfWord && !isException;
     camel += becomesCapital || isAllUpper ? UpperAt(text, at) : LowerAt(text, at);
   }
   return camel;

@@ -67,8 +67,8 @@ int Compare(const std::string& x, const std::string& y) {
 
 }  // namespace
 
-// Compares two texts as people would sort them, with "item2" before "item10". If one text is the beginning of the
-// other, the longer one comes first. Returns -1 if `x` comes first, 1 if `y` does, and 0 if they are equal.
+// Compares two texts as people would sort them, with "item2" before "item10". But unlike in a dictionary, "a1" comes
+// before "a". Returns -1 if `x` comes first, 1 if `y` does, and 0 if they are equal.
 int InnerCompare(std::string_view x, std::string_view y) {
   // Split both into parts with and without digits, such as "item" and "2". The first parts that differ decide.
   const auto first = Split(x), second = Split(y);

@@ -72,7 +72,8 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// Writes a price: 4.05 gives "4.05", and 4 gives "4". `modifier` only changes the number before the point, so pass 1.
+// Writes a price: 4.05 gives "4.05", and 4 gives "4". `modifier` has to be 1, because only the number before the point
+// is multiplied by it.
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;

@@ -41,7 +41,7 @@ Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimat
   co_await Framework::AllOf(std::move(running));
   if (IsDestroyed()) co_return;
 
-  // Show the new item for good, and let the layout group arrange the items by itself again.
+  // Show the new item for good, and let the layout group arrange the items again. FindMovesFor has switched this off.
   if (item) item->SetState(true);
   SetArranging(true);
 }

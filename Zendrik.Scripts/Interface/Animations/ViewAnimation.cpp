@@ -45,8 +45,7 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 // opposite clip is still playing, it is interrupted, and the functions that wait for its end (`afterOpposite`) are
 // called at once.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite) {
-  // _callAtEnd refers to the functions that wait for the end of the present clip. So it tells whether the opposite clip
-  // is playing.
+  // While a clip is playing, _callAtEnd points to the list of functions that wait for its end.
   const bool isOppositePlaying = _callAtEnd == &afterOpposite;
   Actions callNow = isOppositePlaying ? std::exchange(afterOpposite, {}) : Actions();
   _callAtEnd = nullptr;

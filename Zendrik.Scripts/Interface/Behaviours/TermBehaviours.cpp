@@ -19,12 +19,11 @@ struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Eng
 // label shows nothing.
 struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> {
   std::optional<std::string> StartValue() override { return ""; }
-  // Called when the value in the model has changed. Shows the translated text with this value in it: "Hi Ann!". If the
-  // value is empty, shows nothing, because "Hi !" would look wrong.
+  // Called when the value in the model has changed. Shows the translated text with this value in it: "Hi Ann!".
   void UpdateValue(const std::string& value) override {
     auto* const label = Owner().Find<Engine::Text>();  // null if the translated text isn't on this object
     if (value.empty() && label) {
-      label->SetText("");
+      label->SetText("");  // shows nothing, because "Hi !" would look wrong
     } else {
       SetParameter(value);
     }
@@ -36,6 +35,7 @@ struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> 
 struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::vector<std::string>, Engine::Localize> {
   std::vector<std::string> ParamsName;
 
+  // Called when one of the texts in the model has changed. Puts them into the translated text, and shows it.
   void UpdateValue(const std::vector<std::string>& values) override {
     const std::size_t count = std::min(values.size(), ParamsName.size());
     for (std::size_t i = 0; i < count; ++i) {

@@ -61,7 +61,7 @@ Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken
   if (!_drawer) co_return false;  // Dispose has removed the picture
 
   if (token.IsCancelled()) {
-    SetState(BlurState::Shown);  // the picture stays
+    SetState(BlurState::Shown);  // the picture stays, in the colour that it has now
     co_return false;
   }
   SetState(BlurState::Hidden);  // destroys the picture
@@ -81,7 +81,7 @@ void BlurBackgroundService::SetState(BlurState state) {
     _frame.reset();
     _widgetsBlock.Lower();  // lets widgets, which are short panels over the HUD, come up again
   } else {
-    _widgetsBlock.Raise();  // keeps widgets from coming up
+    _widgetsBlock.Raise();  // keeps widgets from coming up, if an earlier state hasn't done so already
   }
   _state.SetValue(state);
 }

@@ -34,7 +34,8 @@ Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingD
     WithdrawBlur();  // so that the next call of DemandBlur tries again
     throw;
   }
-  co_return !withdrawn.IsCancelled();
+  const bool isStillWanted = !withdrawn.IsCancelled();  // WithdrawBlur may be called just when the wait has ended
+  co_return isStillWanted;
 }
 
 // Called when the screen doesn't need the blurred background any more. If DemandBlur is still waiting for the
@@ -77,8 +78,9 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // A screen shows a background of its own (IsBackgroundActive) if it lies over another screen, or if the picture isn't
-  // blurred.
+  // The first screen lies directly over the picture, and has it as its background. All further screens lie over another
+  // screen, so they show a background of their own (IsBackgroundActive). The first screen does so too if the picture
+  // isn't blurred.
   const bool isPictureBlurred = !_isJustCapture && !demand.IsJustCapture;
   demand.IsBackgroundActive.SetValue(!isFirstScreen || !isPictureBlurred);
   return _activation;  // ends when the picture is shown
@@ -97,7 +99,7 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
   // Read the settings now, for they may be destroyed while this function waits.
   const bool isBlurred = !_isJustCapture;  // some screens want to show the game as it is
-  const BlurTweenData tween = isBlurred ? settings->BlurTweenData : settings->ClearTweenData;  // the picture's colour
+  const BlurTweenData tween = isBlurred ? settings->BlurTweenData : settings->ClearTweenData;  // tints the picture
   const Engine::LayerMask layersOverPicture = settings->CullingMask;
   const float intensity = settings->BlurIntensity;
 
@@ -144,8 +146,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The other screens still need the background. The first of them now lies directly over the picture, and can use it
-  // as its background. It only needs one of its own (IsBackgroundActive) if the picture isn't blurred.
+  // Other screens are still open. The lowest of them now lies directly over the picture, and has it as its background.
+  // So it shows a background of its own (IsBackgroundActive) only if the picture isn't blurred.
   const bool isPictureBlurred = !_isJustCapture;
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }

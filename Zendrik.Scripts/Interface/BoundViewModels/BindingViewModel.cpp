@@ -77,7 +77,8 @@ void BindingViewModel::Hide(Completion completion) {
   const bool wasViewHidden = hasView && !wasShowed;
   if (wasViewHidden) return WhenLoaded(std::move(completion));
 
-  WhenLoaded([this, completion] { DeactivateInstance(completion); });  // plays the animation, if there is a view
+  // Play the animation. At its end, the model's IsActive becomes false, even if there is no view yet.
+  WhenLoaded([this, completion] { DeactivateInstance(completion); });
 }
 
 // Shows the screen without an animation, unless it is just being hidden with one: then it appears again with its
@@ -107,7 +108,7 @@ void BindingViewModel::MarkHidden() {
 
 // Hides the screen without an animation.
 void BindingViewModel::HideInstantly() {
-  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
+  CleanUpShow();  // removes the blur, or ends the wait for it, and lets widgets appear on the board again
   if (!_isShowed) return;
   SetShowed(false);
   if (_viewRoot) SetInstanceIsActive(false);
@@ -259,8 +260,8 @@ Awaiter<bool> BindingViewModel::CreateInstanceIfRequiredAsync() {
 // model. FinishLoad is called in the end, even if the view can't be loaded. If the view is released during the load,
 // Load ends without a view.
 Awaiter<> BindingViewModel::Load() {
-  // Returns true if the view was released or this object was destroyed during the load. Both destroy the present
-  // _alive.
+  // Returns true if the view was released or this object was destroyed during the load. Both destroy what _alive points
+  // to now.
   const auto wasReleased = [alive = std::weak_ptr(_alive)] { return alive.expired(); };
   Engine::Object* view = nullptr;  // stays null if the load fails
   try {
@@ -297,7 +298,7 @@ Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandl
 // Lets the new view show the values of the model.
 void BindingViewModel::JoinView(Engine::Object& view) {
   _viewRoot = view.Find<UIBindingBrain>();
-  _hadView = _ownsView = true;
+  _ownsView = true;
   _viewRoot->Initialize(*_model);
 }
 
@@ -349,40 +350,42 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
   if (areForThisModel) CopyConstants(constants);
   viewRoot.Initialize(*_model);  // joins the two
   _viewRoot = viewRoot;
-  _hadView = true;  // so that the next release gives the model its first values again
 }
 
 // Destroys the view or stops loading it, hides the screen, and gives the model its first values again.
 void BindingViewModel::ReleaseInstanceIfRequired() {
   DropWaitingCalls();  // functions that wait for the load or for an animation won't be called any more
+
+  // Code may fill the model before it shows the screen. So if there is no view yet, not even one that is loading, the
+  // model keeps its values.
+  const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
+
+  // From now on, IsLoading returns false. If a load is still running, it ends without a view.
+  std::optional<LoadWaiters> stoppedLoad = std::exchange(_loadWaiters, std::nullopt);
+
+  // Destroy the view. Empty _viewRoot before that, because code that notices its end may call this function again.
   _isInstanceActive = false;
-
-  // Empty these members before the steps below, because one of the steps may call this function again.
-  std::optional<LoadWaiters> loadWaiters = std::exchange(_loadWaiters, std::nullopt);
-  const bool wasLoading = loadWaiters.has_value();
-  const bool hadView = std::exchange(_hadView, false);
   UIBindingBrain* const viewRoot = std::exchange(_viewRoot, nullptr).Get();
-
   if (viewRoot) DestroyView(*viewRoot);
-  MarkHidden();
-  ClearBindings();                        // ends the subscriptions that need the view
-  std::exchange(_lifeTime, {}).Cancel();  // ends the coroutines that need it
 
-  // A model that had no view keeps its values, for code may have set them before the first load.
-  if (hadView || wasLoading) {
+  // Hide the screen, and end the subscriptions and coroutines that need the view.
+  MarkHidden();
+  ClearBindings();
+  std::exchange(_lifeTime, {}).Cancel();
+
+  if (mustResetModel) {
     _model->ResetValues();
     HandleInstanceRelease();
   }
 
   // Coroutines that have waited for the load go on, and learn that there is no view.
-  if (wasLoading) loadWaiters->Coroutines.Complete(false);
+  if (stoppedLoad) stoppedLoad->Coroutines.Complete(false);
 }
 
 // If somebody else has destroyed the view, forgets it, so that a new one can be loaded. The screen then counts as
 // hidden.
 void BindingViewModel::ForgetLostView() {
-  const bool wasDestroyed = _hadView && !_viewRoot;
-  if (wasDestroyed) ReleaseInstanceIfRequired();
+  if (IsViewLost()) ReleaseInstanceIfRequired();
 }
 
 void BindingViewModel::Dispose() {

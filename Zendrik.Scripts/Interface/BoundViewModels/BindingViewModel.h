@@ -133,6 +133,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
  private:
   // Returns the view's animation, or null if there is none, or if the view is switched off, so that it can't be seen.
   IDataBindingViewAnimation* PlayableAnimation() const;
+  // Returns true if somebody else has destroyed the view. _viewRoot is empty then, but still knows the view's id.
+  bool IsViewLost() const { return !_viewRoot && _viewRoot.InstanceId() != 0; }
   // Returns the screen's row in Content/Screens/, or null if there is none.
   const ScreenRow* FindRow() const;
   Awaiter<> Load();
@@ -171,7 +173,6 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   std::vector<Completion> _afterShow;       // called when the animation of Show has ended
   Framework::CancellationSource _lifeTime;
   std::shared_ptr<const void> _alive = std::make_shared<char>();  // replaced at each release; see WhileAlive
-  bool _hadView = false;               // true if there was a view since the last release, even if it is destroyed
   bool _ownsView = false;              // false if the view existed before, and so isn't destroyed by a release
   mutable bool _hasConstants = false;  // true once the model has got its constants from a JSON file; see AnyModel
   bool _isShowed = false;

@@ -43,8 +43,8 @@ void AnyViewModelPool::ReleaseAll() {
   for (MultipleViewModelBase* viewModel : _pool.ItemsInUse<MultipleViewModelBase>()) Release(*viewModel);
 }
 
-// Shows the items of a list one after the other, the last one after `totalDuration` seconds. Calls `repeatableAction`
-// for each item that was shown.
+// Shows the items of a list one after the other, the last one after `totalDuration` seconds. If there is a
+// `repeatableAction`, calls it for each item that was shown. The items then also wait while the game is paused.
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
   // Load all views at the same time, and wait until the last one is there.
@@ -56,7 +56,7 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
     if (repeatableAction) {
-      co_await Engine::Seconds(secondsForEach, token);  // takes longer if the game is paused meanwhile
+      co_await Engine::Seconds(secondsForEach, token);  // seconds of the game, which stand still during a pause
     } else {
       co_await Engine::UnscaledSeconds(secondsForEach, token);
     }

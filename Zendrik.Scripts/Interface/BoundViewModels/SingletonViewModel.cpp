@@ -42,10 +42,10 @@ void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
 
 // Shows the screen, and keeps widgets from appearing on the board until it is hidden.
 void BlockerSingletonViewModelBase::Show(Completion completion) {
-  // If somebody else has destroyed the view, ForgetLostView hides the screen, which also lowers `_widgetsBlock`. So
-  // call it before the block is raised.
+  // If somebody else has destroyed the view, ForgetLostView hides the screen, and this lets widgets appear again. So
+  // call it before Raise, and not only in the Show of the base class.
   ForgetLostView();
-  if (!IsDisposed()) _widgetsBlock.Raise();
+  if (!IsDisposed()) _widgetsBlock.Raise();  // keeps widgets away until the screen is hidden
   SingletonViewModelBase::Show(std::move(completion));
 }
 

@@ -64,7 +64,7 @@ bool UIAnimationCompleteObserverComponent::HasClipEnded(const Engine::ClipState*
     return !isStillRunning;  // in its last moments, the clip counts as ended already
   }
 
-  // The clip was playing in an earlier frame. It has ended if nothing plays any more.
+  // The clip was playing in an earlier frame. If another clip has followed it, wait for the end of that clip too.
   if (_animationStarted) return !playing;
 
   // The clip hasn't started yet, and may never start. So it counts as ended after the time that it would have taken.

@@ -32,8 +32,8 @@ bool ScreenFaderUIPresenter::FadeIsComplete() const {
 Awaiter<> ScreenFaderUIPresenter::OnLobbyStarting(Engine::Scope&) {
   _fade.ClearBindings();  // ends an animation that waits for the fader's view
   _fadeIsComplete = true;
-  _covers = 0;  // nobody wants the screen to be covered any more
-  co_await CreateInstanceIfRequiredAsync();
+  _covers = 0;                               // nobody wants the screen to be covered any more
+  co_await CreateInstanceIfRequiredAsync();  // loads the fader already now, so that later fades don't wait for it
   HideView(/*useAnimation=*/false);
 }
 
@@ -45,8 +45,8 @@ Awaiter<> ScreenFaderUIPresenter::FadeIn() {
   co_await Engine::Until([this] { return FadeIsComplete(); });
 }
 
-// Uncovers the screen when FadeOut has been called as often as FadeIn. `_covers` counts how many calls of FadeOut are
-// still missing.
+// Uncovers the screen when the game has reached the repair of a raided base (BuilderFix). If FadeIn was called several
+// times, FadeOut has to be called as often. `_covers` counts how many of these calls are still missing.
 Awaiter<> ScreenFaderUIPresenter::FadeOut() {
   if (_covers > 0) --_covers;  // it is already 0 if a new session has begun since FadeIn
   const bool mustStayCovered = _covers > 0;

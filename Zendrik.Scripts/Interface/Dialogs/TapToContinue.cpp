@@ -38,10 +38,10 @@ void TapToContinueViewModel::EnableButtonCloseOnly() {
   _touches = {};
 }
 
-// Called when a result screen is shown. The player can close it by a tap. Without a tap, it closes by itself after some
-// seconds.
+// Called when a result screen is shown. Lets a tap anywhere close it, unless the screen has a button for this. If the
+// player does nothing, Update closes the screen after some seconds.
 Awaiter<> TapToContinueViewModel::Activate() {
-  const bool closesByTapAnywhere = !_isButtonCloseOnly;  // other screens have a button for this
+  const bool closesByTapAnywhere = !_isButtonCloseOnly;
   if (closesByTapAnywhere && !_touches.IsSubscribed()) {
     _touches = Engine::Input::Actions().Finger0Touch.Started.Listen(On<&TapToContinueViewModel::OnTouchAnywhere>(this));
   }

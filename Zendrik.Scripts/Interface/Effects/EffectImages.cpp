@@ -75,8 +75,8 @@ void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   }
 }
 
-// Draws one half of the band of light, from the position `from` to the position `to`. The light is brightest in the
-// middle of the band (`middle`), and fades away until it ends at the distance `halfWidth` from there.
+// A band of light runs across the image. It is brightest at the position `middle`, and fades away towards both sides,
+// until it ends at the distance `halfWidth` from there. Draws the part of one side that lies between `from` and `to`.
 void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float to, float middle, float halfWidth) {
   const auto lightAt = [&](float position) {
     const float distance = std::abs(position - middle);
@@ -86,8 +86,8 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
     return Color32::Of(light);
   };
 
-  // Draw this half of the band as a rectangle from `from` to `to`. Its corners get the light of these two positions,
-  // and the engine mixes the colours in between.
+  // Draw this side of the band as a rectangle. Its corners get the light of `from` and `to` in the loop below, and the
+  // engine mixes the colours in between.
   const Engine::Rect half = AreaBetween(from, to);
   quads.Add(half, Color32());
   const bool movesToRight = MyBlinkOrientations < 0.5f;  // otherwise, the band moves upwards
@@ -101,7 +101,8 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
 // The band of light moves over the image. Returns the part of the image between two positions on this way. From 0 to
 // 0.5, it is the left half if the band moves to the right, and the lower half if it moves upwards.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
-  // The band of light is as long as the image, but the two offsets make it shorter at its ends.
+  // A band that moves to the right reaches from the lower edge of the image to the upper one. The two offsets make it
+  // shorter at its ends.
   const float start = MyBlinkBottomOffset;
   const float end = 1 - MyBlinkUpperOffset;
   const bool movesToRight = MyBlinkOrientations < 0.5f;
@@ -137,7 +138,8 @@ void CustomVFXImageComponent::UpdateMaterialProperties() {
   if (!_instance) _instance = std::make_unique<Engine::Material>();
   _instance->SetFloat("_SrcBlend", static_cast<float>(own));
   _instance->SetFloat("_DstBlend", static_cast<float>(behind));
-  _instance->SetFloat("_GrayscaleValue", TypeShaderForRendering == TypeShader::VFX ? GrayscaleValue : 0);
+  const bool canBeGrey = TypeShaderForRendering == TypeShader::VFX;  // the other effects ignore GrayscaleValue
+  _instance->SetFloat("_GrayscaleValue", canBeGrey ? GrayscaleValue : 0);
   if (Material() != _instance.get()) SetMaterial(_instance.get());
 }
 

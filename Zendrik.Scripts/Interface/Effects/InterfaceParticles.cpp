@@ -53,7 +53,7 @@ void InterfaceParticles::EmitAt(Engine::Vector2 screenPosition) {
 
 // Adds particles that fly to a place on the screen, and calls `onHit` when each of them arrives.
 void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const std::function<void()>& onHit) {
-  if (!IsActiveInScene()) return onHit();  // there will be no particles, but somebody waits for them
+  if (!IsActiveInScene()) return onHit();  // no particles will fly, but the caller waits for onHit
   Emit(count);
   for (Particle& particle : std::span(_particles).last(static_cast<std::size_t>(count))) {
     particle.Goal = Rectangle().ScreenToLocal(screenPosition);

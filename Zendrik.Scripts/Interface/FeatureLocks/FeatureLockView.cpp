@@ -49,6 +49,7 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
     _initialized = true;                             // Initialize does nothing from now on, until Clear is called
     initializedLocks.emplace(_featureLockId, this);  // the tutorial finds this view there
   } else {
+    // _initialized stays false, so the next call of Initialize looks for the description again.
     Engine::Logger::LogError(
         "Not found view description for feature lock with id '" + _featureLockId + "'. Button will be available", this);
   }

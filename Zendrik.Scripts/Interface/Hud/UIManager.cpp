@@ -31,14 +31,14 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// Hides these parts of the HUD, for example when a fight begins. `_hiddenViews` gets those that ShowHidden has to show
-// again.
+// Hides these parts of the HUD, for example when a fight begins. After the fight, ShowHidden shows the parts again that
+// are stored in `_hiddenViews`.
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
     if (IsLeftToTutorial(part)) {
-      // Only the tutorial may hide this part now. But if the tutorial is over when ShowHidden is called, the part has
-      // to be there again, so let ShowHidden show it.
+      // The part stays as it is, because only the tutorial may hide it now. But if the tutorial is over when ShowHidden
+      // is called, ShowHidden has to show the part.
       _hiddenViews = _hiddenViews | part.Flag;
     } else if (part.Screen.IsShown()) {
       const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // a few parts stay hidden for good

@@ -31,8 +31,8 @@ enum class Views : std::uint32_t {
   TournamentScreen = 512,
   TournamentReward = 1024,
   All = 0xFFFFFFFF,
-  ZombiePreview = All,
-  BossFight = All & ~BottomPanel,
+  ZombiePreview = All,             // what is hidden while the next enemy is introduced
+  BossFight = All & ~BottomPanel,  // what is hidden during the fight with a boss
 };
 constexpr Views operator|(Views a, Views b) {
   return static_cast<Views>(static_cast<std::uint32_t>(a) | static_cast<std::uint32_t>(b));

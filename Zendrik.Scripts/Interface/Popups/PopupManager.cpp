@@ -37,8 +37,8 @@ void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
   AddPopupInternal(std::move(popup), newLayer);
 }
 
-// Puts a popup into the queue of a layer, before those whose SortIndex is the same or higher. Popups with a low
-// SortIndex are shown first.
+// Puts a popup into the queue of a layer. Popups with a low SortIndex are shown first. If two have the same SortIndex,
+// the one that was added later is shown first.
 void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer) {
   if (_isDisposed) return;
   if (_awaitingPopups.size() <= layer) _awaitingPopups.resize(layer + 1);
@@ -81,8 +81,8 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     const bool isAnyOpen = _currentPopups.Count() > 0;
     if (!next && !isAnyOpen) break;
 
-    // The popup can start only if no other one is open in its layer or above it. _currentPopups has an entry for each
-    // layer up to that of the topmost open popup. So all further layers are free.
+    // The popup can start only if no popup is open in its layer or in a higher one. _currentPopups ends with the layer
+    // of the topmost open popup, so the next layer is the first free one.
     const std::size_t firstFreeLayer = _currentPopups.Count();
     const bool canStart = next && next->Layer >= firstFreeLayer;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));

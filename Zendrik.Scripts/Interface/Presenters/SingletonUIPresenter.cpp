@@ -51,7 +51,7 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  if (!wasHidden()) FinishShow(useAnimation);  // after an error too, so that the completions are called
+  if (!wasHidden()) FinishShow(useAnimation);  // if the view couldn't be loaded, only calls the completions
 }
 
 // The end of ShowView: shows the view, and calls the completions of all calls of ShowView.

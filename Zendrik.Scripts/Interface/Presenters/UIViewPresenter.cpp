@@ -31,7 +31,8 @@ UIViewPresenterBase::~UIViewPresenterBase() {
 void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   if (!_view) ThrowNoView();
 
-  // Returns true as soon as ShowView, HideView or Dispose is called again: each of them raises _changes.
+  // Two steps below call other code, which may hide this presenter again. Then this function must stop. It notices this
+  // by _changes, which each call of ShowView, HideView and Dispose raises.
   const auto wasCalledAgain = [this, change = ++_changes] { return change != _changes; };
   ListenToBackButton(TakesBackButton());
 
@@ -39,18 +40,16 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   const bool isPartOfHud = dynamic_cast<IAvailableForPopupView*>(this) != nullptr;
   SetBlocksPopups(!isPartOfHud);
 
-  // Subscribe is called below, and begins to listen to the view's buttons. If the presenter was already shown, first
-  // end what Subscribe has begun then.
+  // If the presenter was already shown, end what Subscribe has begun then, because it is called again below.
   if (_isSubscribed) EndSubscriptions();
 
-  // The next steps call other code: the listeners of ViewIsShowed, and the completion. If such code has hidden this
-  // presenter again, stop here.
-  _viewIsShowed.SetValue(true);
+  _viewIsShowed.SetValue(true);  // calls the listeners of ViewIsShowed
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
   if (wasCalledAgain()) return;
-  _view->Show(useAnimation, std::move(completion));
+  _view->Show(useAnimation, std::move(completion));  // may call the completion
   if (wasCalledAgain()) return;
 
+  // Let the presenter listen to the view's buttons.
   _isSubscribed = true;
   Subscribe();
 }
@@ -73,9 +72,9 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   if (callNow) callNow();                                // comes last, because it may show the presenter again
 }
 
-// Tells the view to hide itself. If the view is hidden at once, returns the completion, which HideView then calls as
-// its last step. If the view plays an animation first, it calls the completion itself, and an empty function is
-// returned.
+// Tells the view to hide itself. If the view plays an animation first, the completion is called at its end, and an
+// empty function is returned. If the view is hidden at once, the completion isn't called yet, but returned: HideView
+// has to call it last.
 Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion completion) {
   if (!_view) return completion;
   if (!completion) {
@@ -83,8 +82,8 @@ Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion comple
     return {};
   }
 
-  // Find out whether the view is hidden at once, or only after an animation. When it is hidden, it calls the function
-  // below: either before _view->Hide returns, or later.
+  // When the view is hidden, it calls the function below. If this happens before _view->Hide has returned, the view is
+  // hidden at once. If it happens later, there was an animation.
   struct Progress {
     bool HasHideReturned = false;
     bool IsHiddenAtOnce = false;

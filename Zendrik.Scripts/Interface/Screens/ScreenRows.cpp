@@ -54,7 +54,7 @@ const std::vector<const ScreenRow*>& ScreenStorage::RowsOf(const std::type_info&
   if (!isNew) return rowsOfClass;
 
   const std::string name = Framework::FullTypeName(type);
-  for (const auto* rows : {&_primary, &_rows}) {
+  for (const auto* rows : {&_primary, &_rows}) {  // the screens that always exist, and all others
     for (const ScreenRow* row : *rows) {
       if (NamesClass(*row, name)) rowsOfClass.push_back(row);
     }

@@ -49,7 +49,7 @@ void RewardTooltipData::FillRewardCounters(const Shared::Reward& reward) {
   } else if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
     for (const Shared::RewardPointer& part : composite->Rewards) FillRewardCounters(*part);
   } else if (const auto* const conditional = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
-    FillRewardCounters(*conditional->TrueReward);  // what the player gets if a requirement is met
+    FillRewardCounters(*conditional->TrueReward);  // shows what the player gets if they meet the requirement
   } else {
     Rewards.push_back(&reward);
   }

@@ -111,14 +111,14 @@ void TooltipInstancer::HandleDisable() {
   TryCloseTooltip();
 }
 
-// TakeFreeIndex gives the tooltips of a screen the indices 0, 1, 2 and so on, and saves the last one. This function
-// deletes the saved index, so that the next tooltip gets the index 0 again.
+// TakeFreeIndex gives the tooltips of a screen the indices 0, 1, 2 and so on, and saves the last one. Deletes this
+// saved index, now or at the end of the program, so that TakeFreeIndex begins with 0 again.
 void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
   const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
   if (opensOnlyOnce) {
-    // Until the program ends, HasOpenedByItself recognises this tooltip by its index, so no other tooltip may get the
-    // same one. So the saved index isn't deleted now, but by DeleteSavedKeys at the end of the program.
+    // HasOpenedByItself recognises this tooltip by its index. So until the program ends, no other tooltip may get the
+    // same index. DeleteSavedKeys deletes the saved one then.
     Tooltips().KeysToDelete.insert(lastIndexKey);
   } else {
     TooltipKeys().DeleteKey(lastIndexKey);
@@ -137,7 +137,7 @@ void TooltipInstancer::HandleAutoShow() {
   Open();
 }
 
-// Saves that the tooltip has opened by itself. HasOpenedByItself reads this.
+// Saves that the tooltip has opened by itself, and which Mode it had then. HasOpenedByItself reads this.
 void TooltipInstancer::SaveOpening() {
   const std::string key = ShowedStatusSaveKey();
   TooltipKeys().SetInt(key, static_cast<int>(_data->Mode));
@@ -305,7 +305,7 @@ Framework::Awaiter<> TooltipInstancer::Run() {
   _touches = Engine::Input::Actions().Finger0Touch.Performed.Listen(Framework::On<&TooltipInstancer::OnTouch>(this));
   const bool closesByItself = _data->ShowTime > 0 && _data->InteractType == InteractType::Tap;
   if (!closesByItself) co_return;
-  co_await Engine::Seconds(_data->ShowTime);
+  co_await Engine::Seconds(_data->ShowTime);  // if a touch closes the tooltip before, this function ends here
   TryCloseTooltip();
 }
 

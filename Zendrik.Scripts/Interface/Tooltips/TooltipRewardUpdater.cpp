@@ -54,7 +54,8 @@ void TooltipRewardUpdater::SetRewardObserver(std::unique_ptr<IRewardObserver> ob
   UpdateReward();
 }
 
-// Shows the present reward in the tooltip, and lets the tooltip open only if there is one.
+// Shows the present reward in the tooltip. The tooltip can only be opened if there is a reward, and if SetIsActive has
+// allowed it.
 void TooltipRewardUpdater::UpdateReward() {
   TooltipInstancer* const tooltip = _tooltip.Value().Get();
   if (!tooltip) return;
@@ -62,7 +63,8 @@ void TooltipRewardUpdater::UpdateReward() {
   auto* const data = tooltip->GetActiveData<RewardTooltipData>();
   if (!data) throw Framework::InvalidCastError();  // this tooltip isn't of a kind that shows a reward
   if (reward) data->Initialize(*reward);
-  tooltip->SetTooltipActiveStatus(_isActive && reward);
+  const bool canBeOpened = _isActive && reward;
+  tooltip->SetTooltipActiveStatus(canBeOpened);
 }
 
 }  // namespace Zendrik::Game

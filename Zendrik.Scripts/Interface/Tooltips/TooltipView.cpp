@@ -81,7 +81,7 @@ void PutAtEdgeOfParent(Engine::Rectangle& tooltip, Vector2 direction, Vector2 di
   tooltip.SetPlace({.AnchorMin = edgeOfParent,
                     .AnchorMax = edgeOfParent,
                     .Pivot = edgeOfTooltip,
-                    .Size = {area.Width(), area.Height()},  // as it is; FitsOppositeOnly needs the height next time
+                    .Size = {area.Width(), area.Height()},  // keeps its size
                     .Position = distance});
 }
 

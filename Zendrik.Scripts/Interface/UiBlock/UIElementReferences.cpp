@@ -28,8 +28,8 @@ Engine::Rectangle* UIElementReferencesProvider::TryGetUiReferenceById(std::strin
   return id.empty() || found == elements.end() ? nullptr : found->second.Get();
 }
 
-// Returns the element of the interface that has this id. If there is none yet, waits until it appears, but two seconds
-// at most. Returns null after that.
+// Waits for the next frame, and then until there is an element of the interface with this id, but two seconds at most.
+// Returns the element, or null if there is still none.
 Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::GetUiReferenceById(std::string id) {
   const double start = Engine::Time::UnscaledNow();
   do {

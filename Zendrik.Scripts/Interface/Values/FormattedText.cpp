@@ -29,9 +29,9 @@ class PatternText : public ITextParameter {
     while (at < pattern.size()) {
       const char letter = pattern[at];
       const bool isBrace = letter == '{' || letter == '}';
-      const bool isDoubled = isBrace && pattern[at + 1] == letter;  // after the last letter, the pattern has a 0
+      const bool isDoubled = isBrace && pattern[at + 1] == letter;  // a std::string has a 0 after its last letter
       if (letter == '{' && !isDoubled) {
-        at = AddPart(pattern, at, text);
+        at = AddPart(pattern, at, text);  // returns where the pattern goes on after "}"
       } else {
         text += letter;
         at += isDoubled ? 2 : 1;

@@ -58,7 +58,7 @@ std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat
 }
 
 // A short text such as "12.35M" consists of a number and a unit. Returns the number, which is given in thousandths:
-// 12,345 of them give 12.35. From 101 on, the number has no decimals.
+// 12,345 of them give 12.35. Numbers from 101 on get no decimals, and only for them, `roundUp` decides how to round.
 double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
   const double sign = isNegative ? -1 : 1;
   const bool hasDecimals = thousandths < 101'000;

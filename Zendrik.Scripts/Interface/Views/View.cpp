@@ -51,7 +51,9 @@ void ViewBase::Dispose() {
 
   const bool wasBound = std::exchange(_isBound, false);
   if (wasBound) UnbindViewModel();
-  ViewModelBase* const viewModel = std::exchange(_viewModel, nullptr);  // null if UnbindViewModel has called Dispose
+
+  // UnbindViewModel may have called Dispose again. In that case, the view is already separated from its view model.
+  ViewModelBase* const viewModel = std::exchange(_viewModel, nullptr);
   if (viewModel) viewModel->IsAttached.SetValue(false);
 }
 

@@ -33,12 +33,12 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
                                                                    Framework::CancellationToken token) {
   const ScreenRow row = ChooseTemplate();
 
-  // Load the template. Meanwhile, the caller may cancel the token, which ends the wait, and the view model may be
-  // destroyed. In both cases, the view isn't needed any more.
+  // Load the template. The view isn't needed any more if the caller cancels the token meanwhile, or if the view model
+  // is destroyed.
   bool isViewModelDestroyed = false;
   const Framework::Listener watch(viewModel._destroyed, [&] { isViewModelDestroyed = true; });
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
-  co_await Engine::WasCancelled(OrCancelled(source.Done(), token));
+  co_await Engine::WasCancelled(OrCancelled(source.Done(), token));  // a cancelled token ends the wait without an error
   if (token.IsCancelled() || isViewModelDestroyed) {
     source.ReleaseWhenDone();
     co_return nullptr;

@@ -16,7 +16,8 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
 // until the widget is shown, wait until its view or its feature hides it, and let the next widget come.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
-  // Lets the next widget come, unless this one was interrupted. In that case, OnStopExecuting lets the next one come.
+  // Lets the next widget come, if this one is still Executing. If it was interrupted, OnStopExecuting lets the next one
+  // come.
   const auto endTurn = [&executor, token] {
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time
@@ -24,7 +25,8 @@ IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetEx
   return {[this, token] { return UntilShown(token); }, [this, token] { return UntilLeaving(token); }, endTurn};
 }
 
-// Called when the widget is interrupted. Waits until it is hidden, and then lets the next widget come.
+// Called when the widget is interrupted. Waits until it is hidden, and then lets the next widget come. If its Execute
+// was cancelled, OnEndAction hides it at once. Otherwise, its view hides it after a few seconds, as usual.
 Awaiter<> GenericWidgetStrategyBase::OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) {
   co_await UntilLeaving(token);
   OnEndAction(/*expected=*/WidgetExecutingState::Stopping, executor, token);

@@ -10,7 +10,7 @@ Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, Cancella
   // GlobalWidgetsFlag is true while a blocking screen is shown. After each step, wait until this screen is closed.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
 
-  _activation.reset();  // it is left from the last time that the widget was shown
+  _activation.reset();  // UntilShown would take the end of the last showing for the end of this one
   ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();
@@ -66,8 +66,9 @@ Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
     if (hasOtherState) co_return;  // for example, the widget is already shown again
   } while (_widgetStrategy->IsShown() && !token.IsCancelled());
 
-  const bool mayStillBeShown = token.IsCancelled();
-  DropNone(/*forceDeactivate=*/mayStillBeShown);  // sets the state to None, and hides the widget if it is still shown
+  // A cancelled token ends the loop early, while the widget may still be shown. In that case, DropNone also hides it.
+  const bool hasEndedEarly = token.IsCancelled();
+  DropNone(/*forceDeactivate=*/hasEndedEarly);  // sets the state to None
 }
 
 }  // namespace Zendrik::Game

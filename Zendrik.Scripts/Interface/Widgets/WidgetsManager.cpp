@@ -47,8 +47,8 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
     Interrupt();
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
-    // The turn of `widgetExecutor` may be over, while the last of its animation can still be seen. So hide it, if its
-    // strategy allows this.
+    // It isn't the turn of any widget of this class. But the last of `widgetExecutor` may still be seen after its turn,
+    // so interrupt it, if its strategy allows this.
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
   }
 }
@@ -84,7 +84,7 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   }
 
   const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();  // true while a blocking screen is shown
-  const bool mustWidgetsWait = isBlocked && Head();  // Head returns the first widget of the queue, or null
+  const bool mustWidgetsWait = isBlocked && Head();  // if no widget is in the queue (Head), none has to wait
   if (mustWidgetsWait) {
     _addedNewWidget = true;  // lets Tick show the queue as soon as the blocking screen is closed
   } else {
@@ -174,7 +174,8 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isLeaving = state == None || state == AlmostEnded;
   if (isLeaving) co_return false;
 
-  // This widget can still be seen, although Execute has ended. So hide it here, and let ShowQueue show it again.
+  // The widget's strategy has let Execute end while the widget is still shown. So interrupt it here, wait until it is
+  // hidden, and let ShowQueue show it again.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
   co_await Engine::NextFrame();  // so that ShowQueue doesn't try it again and again within one frame
   co_await UntilOver(*_interruption);
