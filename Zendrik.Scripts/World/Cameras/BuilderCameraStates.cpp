@@ -235,8 +235,8 @@ std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vecto
   return ray.At(*distance);
 }
 
-// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame. It bounces off the edge
-// of the circle `nearest`.
+// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame. The camera can't leave
+// the circle `nearest`, and bounces off its edge.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* nearest) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();  // there is no finger on the screen, so the next touch begins a new drag

@@ -52,7 +52,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   }
 
  private:
-  // Listens to the player's choices, so that a new hair colour, for example, is shown at once.
+  // Listens to the player's choices, so that a new hair colour, for example, is shown at once. `self` makes the look of
+  // the player's own character.
   void CreateObservers(CharacterCustomizeBuilderFacade& self) {
     Shared::CharacterCustomizeData& style = _user.Customization();
     Shared::EquipmentData& weapon = _user.GetEquipment(WeaponItemType);
