@@ -54,11 +54,11 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
   }
 
   Leave(previous, nextState, sessionEnded);
-  if (token.IsCancelled()) co_return;  // Leave has called other services, and one of them may have cancelled the switch
+  if (token.IsCancelled()) co_return;  // one of the services that Leave has called may have cancelled the switch
 
   _state = &nextState;
   co_await Framework::OrCancelled(nextState.Enter(), sessionEnded);
-  sessionEnded.ThrowIfCancelled();
+  sessionEnded.ThrowIfCancelled();  // Enter itself may have ended the session
   OnGameStateChange.Raise(previous, nextState);
 }
 

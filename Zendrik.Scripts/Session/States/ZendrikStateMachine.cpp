@@ -135,12 +135,11 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
 bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next) const {
   const IState* const current = _model.State();
 
-  // If the player has already left the previous state for `next`, they can go on: LeadBack takes them to the board.
-  const bool hasLeftPrevious = current != previous && current == &next;
+  // If the player is still in the previous state, they can go on there, but only if all of its services still work.
+  if (current == previous) return previous && previous->IsActivatablesCompleted();
 
-  // If they are still in the previous state, they can go on there, but only if all of its services still work.
-  const bool isPreviousIntact = current == previous && previous && previous->IsActivatablesCompleted();
-  return hasLeftPrevious || isPreviousIntact;
+  // If they have already come to `next`, they can go on too: LeadBack takes them from there to the board.
+  return current == &next;
 }
 
 // Called when the player can't be taken to a game state, such as the base, because of an error (`why`). Makes sure that

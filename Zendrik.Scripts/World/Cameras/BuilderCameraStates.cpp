@@ -177,7 +177,7 @@ const BuilderSphereBounds* FreeMoveBuilderCameraInertiaScenarioState::NearestBou
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const Vector2 touch = _inputService.GetTouchPosition();
   const bool isNewDrag = !_touchPosition;  // there was no finger in the last frame
-  if (isNewDrag) BeginDrag(touch);
+  if (isNewDrag) BeginDrag(touch);         // also sets _touchPosition
   const Vector2 touchBefore = *_touchPosition;
   _touchPosition = touch;
 
