@@ -127,6 +127,8 @@ class AttributionConversionController final : public IStartable {
  public:
   explicit AttributionConversionController(IAttributionSdk& sdk) : _sdk(sdk) {}
 
+  // Begins to listen to the attribution service. It finds out by which advertisement the player has come to install the
+  // game (ConversionData), and by which one they have opened it now (AppOpenAttribution).
   void Start() override {
     using Framework::On;
     using Self = AttributionConversionController;

@@ -48,8 +48,8 @@ const Services<ClientProfanityRulesProvider, Shared::ProfanityValidator, ClientB
                ClientBotAvatarsProvider, ClientFakeUsersBytesProvider, TournamentBotsMapLoader>
     services;
 
-// Registers the avatars that anybody can have, and the list of all avatars, which also contains the avatars that only
-// bots have.
+// Registers two lists of the avatars that bots can have. BotDefaultAvatarsProvider has those that human players can
+// have too. BotAllAvatarsProvider has all: these, and those that only bots have.
 const Engine::ServiceGroup allAvatars("AllAvatarsProvider", [](Engine::ScopeBuilder& builder) {
   builder.Add<Shared::BotDefaultAvatarsProvider>(Engine::As::Itself);
   builder.AddFactory<Shared::BotAllAvatarsProvider>([](Engine::Scope& root) {

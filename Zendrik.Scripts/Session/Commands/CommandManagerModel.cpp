@@ -78,9 +78,9 @@ void CommandManagerModel::ScopeTick() {
   if (_commands.empty() || !_channel.IsConnected()) return;
   if (!_isIndexKnown) return;  // the server hasn't said yet which number the next command must have
 
-  // There is only one request at a time. Requests that aren't commands, such as the one for the player's state, go
-  // first.
-  const bool areOthersWaiting = _waitingAside > 0;  // SendAside counts them
+  // There is only one request at a time. The requests of SendAside, such as the one by which the client introduces
+  // itself to the server, go first.
+  const bool areOthersWaiting = _waitingAside > 0;
   if (_isSending.Value() || areOthersWaiting) return;
 
   // Commands are sent one by one. Only if many are waiting, such as after a lost connection, they are sent in batches.
@@ -104,7 +104,7 @@ Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   }
 
   const Framework::Reply reply = co_await _channel.Request(*request, _attempts);
-  if (!_isDisposed) HandleReply(count, reply);
+  if (!_isDisposed) HandleReply(count, reply);  // removes the commands that have run
 }
 
 // Notes that the first `count` commands were sent. The server may run them even if its reply gets lost. After a lost

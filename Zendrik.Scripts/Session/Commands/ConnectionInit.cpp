@@ -22,7 +22,7 @@ std::optional<ConnectionInit> ReadConnectionInit(const Framework::IValue& answer
 }
 
 // Returns the error that the player sees if the server doesn't let this client in. `reply` says why not.
-ExceptionParameters ErrorOfIntroduction(const Framework::Reply& reply) {
+ExceptionParameters ErrorOfFailedConnection(const Framework::Reply& reply) {
   const std::string text = reply.AsLeft().ToString();
   const bool hasServerFailed =
       Replies::IsLost(reply) || Replies::IsInvalid(reply) || Replies::IsOutOfSync(reply) || Replies::IsNotStored(reply);
@@ -39,13 +39,14 @@ ExceptionParameters ErrorOfIntroduction(const Framework::Reply& reply) {
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);
-  const Framework::Reply reply = co_await commands.SendAside(request);
+  const Framework::Reply reply = co_await commands.SendAside(request);  // doesn't wait for the commands in the queue
+
   // If the server has other rules than this client, TryUpdate loads the game again, to get the new rules.
   const bool isLoadedAgain = commands.TryUpdate(reply);
   if (isLoadedAgain) co_return std::nullopt;
 
   if (reply.IsLeft()) {
-    exceptions.Process(ErrorOfIntroduction(reply));
+    exceptions.Process(ErrorOfFailedConnection(reply));
     co_return std::nullopt;
   }
 

@@ -23,8 +23,8 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
 // Called in each frame. Some actions are run by the game, and not by the player. This controller runs such an action
 // one second after the rules begin to allow it.
 void ExecuteActionAfterDelayController::ScopeTick() {
-  const bool isAllowed = _isDirty;  // OnValueChanged has set this when the action's requirement was met
-  if (!isAllowed) return;
+  const bool wasAllowed = _isDirty;  // OnValueChanged has set this when the rules began to allow the action
+  if (!wasAllowed) return;
 
   // Count the second down.
   _offsetTime -= Engine::Time::Delta();

@@ -108,8 +108,10 @@ void SavedCommands::SavePending() {
   // If writing fails now, PostLateTick tries it again at this time.
   _saveTime = Engine::Time::Now() + SaveDelay;
 
+  // Some kinds of commands must not be saved, such as chat messages. IsSaved returns false for them.
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
   std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
+
   try {
     Write(messages);
     _saveTime.reset();

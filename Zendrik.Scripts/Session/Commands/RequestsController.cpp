@@ -61,7 +61,8 @@ class RequestsController final : public IDisposable {
   // Sends the action to the server, which runs it too. If the server refuses it, FollowUp loads the game again.
   void SendAction(const Shared::ActionDescription& action) {
     // Observers are called in the middle of an action, and must not make another one. The client would make the second
-    // action at once, but the server only after the first one. So their results could differ.
+    // action at once, but the server only after the first one. So their results could differ. The second action is sent
+    // all the same, because the client makes it in any case.
     if (Framework::Replication::DataObserver::IsReporting()) {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }
@@ -71,7 +72,8 @@ class RequestsController final : public IDisposable {
     Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));
   }
 
-  // Called when the player has traded duplicate cards. Lets the server make the same exchange.
+  // Called when the player has traded duplicate cards. Lets the server make the same exchange. If the server refuses
+  // it, FollowUp loads the game again.
   void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
                             const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
     // The message about the exchange contains no time, so the server runs it at the time of the last action. So first

@@ -50,8 +50,8 @@ struct AnalyticsConsent {
 // What the player has answered when they were asked how their data may be used, and what follows from that.
 struct GDPRData {
   bool UserNeedConsent = false;  // if the law doesn't ask for consent, everything is allowed
-  GDPRPurposes TcfPurposes;
-  GDPRPurposes AppPurposes;
+  GDPRPurposes TcfPurposes;      // what the player allows to outside services
+  GDPRPurposes AppPurposes;      // what the player allows to the makers of the game
 
   bool AllowsCrashReporter() const;
   bool AllowsCrashCollection() const;

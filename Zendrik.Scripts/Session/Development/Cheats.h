@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 
 struct DebugInfo {
-  int RequestsSubscribed = 0;  // 1 while a session runs
+  int RequestsSubscribed = 0;  // how many RequestsControllers there are: 1 while a session runs
 };
 
 struct CheatsExecutionService {

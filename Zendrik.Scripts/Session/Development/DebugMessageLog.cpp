@@ -55,7 +55,8 @@ void DebugMessageLogManager::Refresh(bool isActive) {
   for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
 }
 
-// Moves a single label to its object, or hides it if `isActive` is false. A label that is no longer needed is put away.
+// Moves a single label to its object, or hides it if `isActive` is false. If the label is no longer needed, TryReturn
+// gives it back to the pool, and it is forgotten here.
 void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
@@ -85,8 +86,8 @@ bool IsLabelVisible(const LogParams& params) {
 
 }  // namespace
 
-// Developers can attach a label, such as a number, to an object of the scene. Shows the label beside its object, or
-// hides it if `isActive` is false.
+// Developers can attach a label, such as a number, to an object of the scene. Puts the label beside its object. If
+// `isActive` is false, all labels are switched off, and this one is just hidden.
 void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
   const Label& label = entry.Rented;
   if (!isActive) {
@@ -98,7 +99,7 @@ void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
     return;
   }
 
-  const bool isVisible = IsLabelVisible(entry.Data.Params);
+  const bool isVisible = IsLabelVisible(entry.Data.Params);  // usually false while the object is hidden
   label.Instance->SetActive(isVisible);
   if (!isVisible) return;
   label.Component->UpdatePosition(entry.Data.GetPosition());

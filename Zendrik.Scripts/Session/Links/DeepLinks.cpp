@@ -60,14 +60,18 @@ Framework::Subscription IDeepLinkReceiver::Listen(Framework::Handler<const DeepL
   return subscription;
 }
 
-// Stores a new link and tells those who listen, unless the link is malformed.
+// Called when the player has opened the game by a link, such as a friend's invitation. Tells all who listen, unless the
+// link is malformed.
 void IDeepLinkReceiver::Receive(DeepLink link) {
   if (!IsWellFormed(link)) {
     Engine::Logger::LogWarning("deeplink refused: it is malformed", "client");
     return;
   }
+
+  // The link's values aren't logged, because they may be secret.
   Engine::Logger::Log("run deeplink: " + WithoutValues(link), "client");
-  _deepLink = link;
+
+  _deepLink = link;  // for those who begin to listen later
   _received.Raise(link);
 }
 

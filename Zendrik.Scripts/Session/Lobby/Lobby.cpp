@@ -85,14 +85,13 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
     _session.LifetimeScope = _lobby.CreateChild("Session", Install<SessionInstaller>);
   }
 
-  // Called when the lobby is closed. Ends what belongs to no scope, and would otherwise go on after the lobby: waiting
-  // coroutines, the countdown that collects a prize, scenes, and the loaded icons and names.
+  // Called when the lobby is closed. Ends what belongs to no scope, and would otherwise go on after the lobby.
   void Dispose() override {
-    Engine::AwaiterScheduler::StopAll();
-    ProgressHelper::Destroy();
+    Engine::AwaiterScheduler::StopAll();  // coroutines that wait for a later frame
+    ProgressHelper::Destroy();            // the countdown that collects a prize
     for (ILobbyListener& listener : _listeners) Engine::Guard([&] { listener.OnLobbyDisposed(); });
     if (_scenes) _scenes->CloseAll();
-    ViewDescriptionManager::ReleaseAll();
+    ViewDescriptionManager::ReleaseAll();  // the loaded icons and names
   }
 
  private:

@@ -30,7 +30,8 @@ HttpRequestModel::Response HttpRequestModel::SendGet(const std::string& url, con
   return Send({.Url = address + GetQuery(arguments)}, /*hasResponse=*/true);
 }
 
-// Sends the arguments as the body of the request, such as "?name=Ann&level=3".
+// Sends the arguments as the body of the request. They are written as in a web address, also with the "?" in front:
+// "?name=Ann&level=3".
 HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, const Arguments& arguments) {
   return Send({.Method = "POST",
                .Url = url,
@@ -57,8 +58,8 @@ HttpRequestModel::Response HttpRequestModel::Send(Engine::WebRequest request, bo
 HttpRequestModel::Response HttpRequestModel::Follow(Framework::Awaiter<Engine::WebResponse> sent, std::string url,
                                                     bool hasResponse) {
   const Engine::WebResponse answer = co_await std::move(sent);
-  const bool hasFailed = answer.Code == 0;
-  if (hasFailed) {
+  const bool hasNoAnswer = answer.Code == 0;  // an error of the server, such as 404, counts as an answer
+  if (hasNoAnswer) {
     _logger.Error(fmt::format("http request error: {0}, response code: {1}\nurl: {2}", answer.Error, answer.Code, url));
     co_return Framework::Left(answer.Error);
   }

@@ -48,6 +48,7 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
   // Called in each frame. If the server will restart in less than five minutes, stops the game, and tells the player
   // when it is available again.
   void ScopeTick() override {
+    // If the server has announced a restart since the last frame, this is its time.
     const std::optional<std::int64_t> announced = std::exchange(_lastReceivedValue, std::nullopt);
     if (announced) NoteRestart(*announced);
 

@@ -13,11 +13,12 @@
 namespace Zendrik::Game {
 
 // Returns the scope in which lessons find the services that they need: the scope of the current game state, such as the
-// board. For states without a scene, and for the repair of the base, this is the scope of the whole session. Returns
-// null if there is no state, or if its scope is closed.
+// board. Returns null if there is no state, or if its scope is closed.
 Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
 
+  // During the repair of the base (FixingBuilderState), and in states without a scene, lessons only get the services of
+  // the whole session.
   const auto* const state = dynamic_cast<const SceneStateBase*>(_model.State());
   const bool hasScene = state != nullptr;
   if (!hasScene || state->Is<FixingBuilderState>()) return &_session;

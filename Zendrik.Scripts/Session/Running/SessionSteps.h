@@ -39,8 +39,8 @@ class ActualResolverProvider {
   ActualResolverProvider(const GameStateMachineModel& model, ScopesManager& scopes, Engine::Scope& session)
       : _model(model), _scopes(scopes), _session(session) {}
 
-  // Returns the scope of the current game state. If the state has no scope of its own, as during a repair, this is the
-  // scope of the session. Returns null if there is no state, or if the state's scope is closed.
+  // Returns the scope of the current game state. During a repair, and in states without a scene, this is the scope of
+  // the session. Returns null if there is no state, or if the state's scope is closed.
   Engine::Scope* ActualResolver() const;
 
  private:

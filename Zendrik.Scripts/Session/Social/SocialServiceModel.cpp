@@ -92,6 +92,8 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
   SocialServiceController(const SocialServiceData& data, SocialServiceModel& model, ISocialLoginSdk& sdk)
       : _data(data), _model(model), _sdk(sdk) {}
 
+  // Begins to listen to the requests that features make by the SocialServiceModel, such as to log the player in. Then
+  // starts the SDK of the social networks.
   Awaiter<> StartAsync(CancellationToken) override {
     using Framework::On;
     using Self = SocialServiceController;

@@ -28,8 +28,8 @@ class GameStateMachineModel::Switching {
   const CancellationToken _sessionEnded;
 };
 
-// Takes the player from the current state, such as the board, to the next one. The caller can stop this by cancelling
-// `token`. If the session ends meanwhile (`sessionEnded`), all states are destroyed, and the caller gets a
+// Takes the player from the current state, such as the board, to the next one. If the caller cancels `token`, the
+// switch just ends early. If the session ends (`sessionEnded`), all states are destroyed, and the caller gets a
 // CancelledError.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
   if (_switch) {
@@ -50,15 +50,15 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
   ISceneProvider* const nextScene = nextState.AnySceneProvider();
   if (preloadNextStateScene && nextScene) {
     if (!nextScene->IsSceneLoaded().Value()) co_await Framework::OrCancelled(nextScene->Load(), sessionEnded);
-    if (token.IsCancelled()) co_return;
+    if (token.IsCancelled()) co_return;  // the player stays in the current state
   }
 
   Leave(previous, nextState, sessionEnded);
-  if (token.IsCancelled()) co_return;
+  if (token.IsCancelled()) co_return;  // one of the services that Leave has called may have cancelled the switch
 
   _state = &nextState;
   co_await Framework::OrCancelled(nextState.Enter(), sessionEnded);
-  sessionEnded.ThrowIfCancelled();
+  sessionEnded.ThrowIfCancelled();  // Enter itself may have ended the session
   OnGameStateChange.Raise(previous, nextState);
 }
 
@@ -87,7 +87,9 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
   // `emptyState` is destroyed together with the session. So until the next session begins, the current state is an
   // EmptyState that belongs to this model.
   _state = &_betweenSessions;
-  FreezeCounters(false);  // during a switch, the numbers on the screen, such as the energy, don't change
+
+  // During a switch, the numbers on the screen, such as the energy, stand still. From now on, they may change again.
+  FreezeCounters(false);
 }
 
 }  // namespace Zendrik::Game

@@ -39,8 +39,9 @@ class GameStateMachineModel : public Service {
   bool IsSwitchingState() const { return _switch.has_value(); }
 
   // Leaves the current state and enters the next one. Does nothing if another switch is under way. Throws an
-  // InvalidOperationError if `nextState` is already the current state. With `preloadNextStateScene`, the next scene is
-  // loaded before the current state is left.
+  // InvalidOperationError if `nextState` is already the current state. If `token` is cancelled before the next state is
+  // entered, the switch ends without an error. With `preloadNextStateScene`, the next scene is loaded before the
+  // current state is left.
   Awaiter<> SwitchState(IState& nextState, CancellationToken token = {}, bool preloadNextStateScene = false);
   // Leaves the current state, because the session and its states will be destroyed. If a switch is under way, whoever
   // waits for it gets a CancelledError.

@@ -13,10 +13,10 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
 // Called when the player comes to a game state, such as the board, and this controller hasn't started yet. Notes the
 // state in `_scheduled`, so that the first ScopeTick can activate the services that work in this state.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // While a state is waiting in `_scheduled`, the player must not go on to another one. Only the EmptyState may follow,
-  // because the session can end at any time.
-  const bool isTooEarly = _scheduled && !next.Is<EmptyState>();
-  if (isTooEarly) {
+  // Only one state can wait in `_scheduled`. So it is an error if the player comes to a second one before this
+  // controller has started. Only the EmptyState is allowed, because the session can end at any time.
+  const bool isSecondState = _scheduled && !next.Is<EmptyState>();
+  if (isSecondState) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
   }
   _scheduled = &next;

@@ -80,7 +80,7 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
 // `defaultType`.
 Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
-  ForgetFailedSwitches();
+  ForgetFailedSwitches();  // after one, the way back would lead to the state where the player already is
 
   IState* const previous = PreviousState();
   IState* const next = previous ? previous : Find(defaultType);
@@ -125,8 +125,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     failure = std::current_exception();
   }
 
-  // LeadBack is called only after the catch block. Within it, every error that LeadBack logs would look as if this
-  // failure had caused it.
+  // LeadBack is called only after the catch block. Within the block, the log would name `failure` as the cause of every
+  // error that is logged.
   LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
 }
 
@@ -135,12 +135,11 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
 bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next) const {
   const IState* const current = _model.State();
 
-  // If the player has already left the previous state, they can go on: LeadBack takes them to the board.
-  const bool hasLeftPrevious = current == &next && previous != &next;
+  // If the player is still in the previous state, they can go on there, but only if all of its services still work.
+  if (current == previous) return previous && previous->IsActivatablesCompleted();
 
-  // If they are still in the previous state, they can go on there, but only if all of its services still work.
-  const bool isPreviousIntact = current == previous && previous && previous->IsActivatablesCompleted();
-  return hasLeftPrevious || isPreviousIntact;
+  // If they have already come to `next`, they can go on too: LeadBack takes them from there to the board.
+  return current == &next;
 }
 
 // Called when the player can't be taken to a game state, such as the base, because of an error (`why`). Makes sure that
@@ -149,10 +148,10 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_pt
   Engine::Logger::LogError(failed.Name() + " can't be entered: " + Framework::Describe(why), {}, why);
 
   // Usually, the player is still in the previous state, and stays there. But if the new state was entered halfway, or
-  // if there was only the EmptyState before, the player is taken to the board.
+  // if there was only the EmptyState before, the player is taken to the board (PathState).
   const bool isNowhere = _model.State() == &failed || _model.State() == &_emptyState;
   if (isNowhere) SwitchToPath();
-  OnLedBack.Raise();
+  OnLedBack.Raise();  // a lesson that has locked the screen for the failed state begins again
   throw Framework::CancelledError();
 }
 
@@ -175,8 +174,8 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
     failure = std::current_exception();
   }
 
-  // LeadBack is called only after the catch block. Within it, every error that LeadBack logs would look as if this
-  // failure had caused it.
+  // LeadBack is called only after the catch block. Within the block, the log would name `failure` as the cause of every
+  // error that is logged.
   LeadBack(next, failure);  // always throws a CancelledError, which tells the caller that there will be no switch
 }
 
@@ -308,10 +307,11 @@ void ZendrikStateMachine::ExitEquipScene() {
 // Called when a weapon is finished in the workshop. Takes the player to the base (BuilderState).
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    // The player came from the base, so SwitchBack takes them there. When they leave the base later, they can still go
-    // back to where they were before it, such as the map.
+    // The player came from the base, so SwitchBack takes them there, and not to its default state. When they leave the
+    // base later, they can still go back to where they were before it, such as the map.
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
+    // Clear the way back, so that it doesn't lead from the base to the workshop again.
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));
   }
 }

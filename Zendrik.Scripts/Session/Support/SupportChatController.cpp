@@ -78,7 +78,7 @@ class SupportChatController final : public IStartable, public IDisposable {
     metadata["current_builder"] = AnalyticsHelper::CurrentBuilderId(_user);
 
     config.Tags = {platform};
-    if (CheckAuthorization()) config.Tags.emplace_back("connected");
+    if (CheckAuthorization()) config.Tags.emplace_back("connected");  // to a social network
     const auto* maxPayment =
         _user.ReadOnly().Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().MaxPayment);
     const bool hasPaid = maxPayment && maxPayment->Value() > 0;

@@ -38,15 +38,15 @@ std::int64_t PeriodAverageValue::Max() {
   return RemoveOld() ? std::ranges::max(_samples, {}, &Sample::Value).Value : 0;
 }
 
-// Moves the value towards its target, at most once in each period. It moves by at most _amplitude for each period that
-// has passed.
+// Moves the value towards its target. Does nothing until a whole period has passed since the last move.
 void SmoothChangeValue::Update() {
   const double now = _now.Get();
   const double elapsed = now - _lastTs;
   if (elapsed <= _period) return;
   _lastTs = now;
 
-  // The value moves by at most _amplitude in each period. If _amplitude is 10, and 2.5 periods have passed, this is 25.
+  // The value can move by _amplitude in each period. If _amplitude is 10, and 2.5 periods have passed, it can move
+  // by 25.
   const double periods = elapsed / _period;
   const std::int64_t largestStep = Framework::ToInteger(periods * static_cast<double>(_amplitude));
   const std::int64_t wholeWay = _targetValue - _currentValue;

@@ -60,7 +60,8 @@ void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineI
 }
 
 // Asks for a plain move: the camera goes along with the point at which it looks, and this point goes to the target. The
-// mode MoveToPointBuilderCameraScenarioState then makes this move, a little in each frame.
+// mode MoveToPointBuilderCameraScenarioState then makes this move, a little in each frame. Returns the record of the
+// move, in which the caller sets how fast it is (WithCurve).
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
   Game::MovementCameraData& move = NoteMove(target);
 
@@ -130,7 +131,7 @@ void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spli
   move.FocusSplineContainer = spline;
   move.Duration = duration;
   move.SplineMoveRule = rule;  // how far the focus point has got, from 0 to 1, after each part of the duration
-  move.IsInProcess = true;     // the game waits for the camera
+  move.IsInProcess = true;     // the game waits for the camera, until LockBuilderCameraScenarioState resets this
 }
 
 }  // namespace Zendrik::Game

@@ -68,7 +68,7 @@ void DirectiveMoveBuilderCameraState::Start() {
 // Called in each frame of a directed move: the camera goes to a position that was chosen for it, and looks at a target.
 // Returns true at the end of the move.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
-  // The move also ends if the game has asked for a move to another target meanwhile.
+  // The game may have asked for a plain move to another target meanwhile. That move then replaces this one.
   const bool isReplaced = Move.CanMoveToFocus();
   const bool isTargetDestroyed = !Move.FocusPointTransform;
   if (isReplaced || isTargetDestroyed) return true;
@@ -89,8 +89,8 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   return _timer >= Context.FinalAnimationLenght;
 }
 
-// Called in each frame while the camera of a base flies along a curved line, the spline. The focus point, at which the
-// camera looks, follows the spline, and the camera goes with it. Returns true at the end.
+// Called in each frame while the camera of a base flies along a curved line, the spline. The focus point, which lies
+// before the camera, follows the spline. The camera goes with it, and isn't turned. Returns true at the end.
 bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   if (!Move.FocusSplineContainer) return true;
   const float timeShare = Move.Duration > 0 ? _timer / Move.Duration : 1;
@@ -143,8 +143,8 @@ void FreeMoveBuilderCameraInertiaScenarioState::Start() {
 }
 
 // Called in each frame while the player may drag the camera. The camera looks at the focus point, a place on the
-// ground. A finger drags this point, and when the finger is lifted, the point slides on for a moment. The result is
-// always true, so the game can begin a move of its own after any frame.
+// ground. A finger drags this point, and when the finger is lifted, the point slides on for a moment. Returns true,
+// because the camera can change to another mode after any frame.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   const BuilderSphereBounds* const circle = NearestBounds();  // the focus point can't leave this circle
   const Vector3 movement = Move.IsTouching ? Drag() : Slide(circle);
@@ -177,7 +177,7 @@ const BuilderSphereBounds* FreeMoveBuilderCameraInertiaScenarioState::NearestBou
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const Vector2 touch = _inputService.GetTouchPosition();
   const bool isNewDrag = !_touchPosition;  // there was no finger in the last frame
-  if (isNewDrag) BeginDrag(touch);
+  if (isNewDrag) BeginDrag(touch);         // also sets _touchPosition
   const Vector2 touchBefore = *_touchPosition;
   _touchPosition = touch;
 
@@ -209,9 +209,9 @@ void FreeMoveBuilderCameraInertiaScenarioState::UpdateInertia(float pixels) {
   _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);
 }
 
-// A base has several floors. When the camera comes from another floor, its focus point (the point at which it looks)
-// still has the height of that floor. While the player drags the camera, the focus point rises or sinks to the right
-// height. Returns by how much it rises in this frame. `movement` is how far the player has dragged it over the ground.
+// Called while the player drags the focus point, at which the camera looks. If this point still has the height of
+// another floor of the base, it rises or sinks to the right height meanwhile. Returns by how much it rises in this
+// frame. `movement` is how far it was dragged over the ground.
 float FreeMoveBuilderCameraInertiaScenarioState::ClimbToFloor(const Vector3& movement) {
   // _verticalMoveTimer says for how many more seconds the player has to drag the camera until the focus point is at the
   // height of the floor.
@@ -235,8 +235,8 @@ std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vecto
   return ray.At(*distance);
 }
 
-// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame. It bounces off the edge
-// of the circle `nearest`.
+// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame. The camera can't leave
+// the circle `nearest`, and bounces off its edge.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* nearest) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();  // there is no finger on the screen, so the next touch begins a new drag

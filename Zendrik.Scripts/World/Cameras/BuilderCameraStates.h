@@ -115,7 +115,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
   std::function<float()> _floorHeight;
   std::vector<BuilderSphereBounds> _bounds;
   std::optional<Vector2> _touchPosition;  // where the finger was in the last frame; empty while there is no finger
-  Vector3 _currentMovementVector;         // by how much the ground was dragged in the last frame
+  Vector3 _currentMovementVector;         // by how much the focus point was dragged in the last frame
   float _inertiaSum = 0;                  // how strongly the camera slides on, from 0 to 1
   float _verticalMoveTimer = 0;           // after how many more seconds of dragging the focus is at the floor's height
   bool _isReverted = false;               // true if the camera has bounced off the edge since the last drag

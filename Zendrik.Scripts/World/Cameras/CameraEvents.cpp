@@ -122,8 +122,7 @@ void CameraShakeEventMono::PutBack() {
 // Moves the object up and down by at most `magnitude`, as if it was pulled over hilly ground. The larger `wayLength`
 // is, the more hills lie on its way.
 Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float wayLength) {
-  // The object goes up and down as if it was pulled over hills, along a straight way from a random point to the point
-  // 0, 0. Noise returns how high the hills are at a point.
+  // The way leads straight from a random point to the point 0, 0. Noise returns how high the hills are at a point.
   const Engine::Vector3 start = -(Engine::Random::InsideUnitSphere() * wayLength);
   for (float elapsed = 0; elapsed < ShakeSeconds; elapsed += Engine::Time::Delta()) {
     const float shareLeft = 1 - elapsed / ShakeSeconds;

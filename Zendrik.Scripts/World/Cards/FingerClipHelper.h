@@ -58,8 +58,8 @@ class FingerClipHelper {
   std::shared_ptr<IScenario> _scenario;
   int _counter = 0;     // how often the action was repeated
   float _duration = 0;  // the seconds since the last repetition
-  // The number of the frame in which the player pressed the button. UpdateTick does nothing in this frame, because its
-  // time had passed before.
+  // The number of the frame in which the player pressed the button. UpdateTick does nothing in this frame, because the
+  // time since the frame before had passed before the press.
   std::int64_t _firstFrame = 0;
   bool _isPaused = false;
 };

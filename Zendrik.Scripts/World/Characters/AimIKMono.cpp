@@ -60,7 +60,7 @@ void AimIKMono::SetTarget(Engine::Object& target, const Vector3& offset) {
 
 // Called in each frame. Turns the character a little further towards its target, or back if it has none.
 void AimIKMono::Update() {
-  if (!_landingObject) return;  // the character hasn't got a weapon yet
+  if (!_landingObject) return;  // Init is called only when the character gets a weapon
   const float seconds = Engine::Time::Delta();
   if (_isAiming && _target) {
     FollowTarget(seconds);
@@ -110,7 +110,8 @@ void AimIKMono::TurnBody() const {
   RootIk->SetLocalRotation(Engine::Rotation::FromEuler({0, degreesToRight * _weight, 0}));
 }
 
-// Turns the arm up or down, towards the point at which the character aims.
+// Turns the arm up or down, towards the point at which the character aims. This point, `_lookAt`, is relative to the
+// character's feet: X leads to its right, Y upwards, and Z ahead.
 void AimIKMono::TurnArm() const {
   if (!ArmIk) return;
   const float shoulderHeight = ArmIk->Position().Y - _landingObject->Position().Y;

@@ -45,7 +45,8 @@ class AimIKMono : public Engine::Component {
   Vector3 _offsetTargetPosition, _offsetArmIk;
   bool _isAiming = false, _usesArm = true;
   float _weight = 0, _armWeight = 0;  // how far body and arm are turned to the target, from 0 to 1
-  Vector3 _lookAt, _velocity;  // the point at which the character aims, and how fast this moves; both relative to it
+  // The point at which the character aims, and how fast this point moves. Both are relative to the character.
+  Vector3 _lookAt, _velocity;
 };
 
 }  // namespace Zendrik::Game

@@ -103,7 +103,8 @@ void CharacterAnimationMono::HitReaction(const Vector3& direction) {
   Animator->SetLayerWeight(layer, Range(0.25f, 1.0f));
   Animator->SetFloat(AnimatorParameters::HitSpeed, Range(0.85f, 1.25f));
 
-  // DirectionHit is between 0.5 and 1 for a hit from the right, and between -0.5 and -1 for one from the left.
+  // DirectionHit is between 0.5 and 1 for a hit from the right, and between -0.5 and -1 for one from the left. The more
+  // the hit comes from the side, the nearer the value is to 1 or -1. The rest is random.
   const float side = Range(std::abs(direction.X), 1.0f) * 0.5f + 0.5f;
   Animator->SetFloat(AnimatorParameters::DirectionHit, direction.X > 0 ? side : -side);
   Animator->SetTrigger(AnimatorParameters::HitReaction);
@@ -123,12 +124,12 @@ void CharacterAnimationMono::OnAnimatorIK() {
   WeaponIk = Animator->GetFloat(AnimatorParameters::LeftHandWeightIK);
   if (!LeftArm || WeaponIk <= 0) return;
 
-  // An arm without a rotation hangs down. Lift it until it points ahead, and then turn it to the weapon. Of two
-  // rotations that are multiplied, the right one comes first.
+  // With a rotation of 0, the arm hangs down. `lifted` makes it point ahead, and `towardsWeapon` turns it from there to
+  // the weapon.
   const Engine::Rotation lifted = Engine::Rotation::FromEuler({-90, 0, 0});
   const Engine::Rotation towardsWeapon =
       Engine::Rotation::Looking(Weapon->ParentLeftHand->Position() - LeftArm->Position());
-  const Engine::Rotation reaching = towardsWeapon * lifted;
+  const Engine::Rotation reaching = towardsWeapon * lifted;  // first `lifted`, and then `towardsWeapon`
   LeftArm->SetRotation(Engine::Rotation::Slerp(LeftArm->Rotation(), reaching, std::min(WeaponIk, 1.0f)));
 }
 

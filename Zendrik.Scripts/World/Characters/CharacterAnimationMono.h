@@ -24,7 +24,7 @@ class CharacterAnimationMono : public Engine::Component {
   Ref<Engine::Object> LeftArm;  // the bone of the left arm, which is turned towards the weapon
 
   Ref<WeaponMonoContainer> Weapon;
-  Ref<Game::DeathAnimationSettings> DeathAnimationSettings;  // how it will fall
+  Ref<Game::DeathAnimationSettings> DeathAnimationSettings;  // how the character will fall
   float WeaponIk = 0;                                        // how firmly the left hand holds the weapon, from 0 to 1
 
   // Returns the bone with this name, or null if there is none.

@@ -118,7 +118,7 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   _weaponSettings = settings;
   _audioManager = audioManager;
 
-  // Show the new weapon if the previous one was shown. This also makes the character move as the new weapon requires.
+  // Show or hide the new weapon, like the previous one. This also makes the character move as the new weapon requires.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
 
   // AimIk turns the body when the character aims. How it does this depends on the weapon.
@@ -221,7 +221,9 @@ void UserCharacterMono::PlayAction(int index) {
 // Plays a gesture of a fighter, such as greeting the opponent. The fight waits until the gesture has ended.
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
-  _actionEnded = {};             // the fight no longer waits for an earlier gesture
+
+  // Listen to the end of this gesture, and no longer to the end of an earlier one.
+  _actionEnded = {};
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
   PlayAction(index);

@@ -87,7 +87,7 @@ void GrassRenderingSystemMono::Init() {
 
   const GameManager* const game = GameManager::Instance();
   const bool isQualityKnown = game && game->QualitySettingModel;
-  if (!isQualityKnown) return;
+  if (!isQualityKnown) return;  // this happens only in tests, which need no grass
   const auto& profile = game->QualitySettingModel->Profile();
   _profileChanged = profile.Changed.Listen(Framework::On<&GrassRenderingSystemMono::OnProfileChanged>(this));
   OnProfileChanged(nullptr, profile.Value());

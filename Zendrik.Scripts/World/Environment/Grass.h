@@ -51,8 +51,8 @@ class GrassRenderingSystemMono : public Engine::Component {
   std::vector<Ref<Engine::Mesh>> MeshGrass;  // the tufts; the quality setting's QualityMeshGrass is the index of one
   Ref<Engine::Material> MaterialGrass;
 
-  // Makes the grass. From then on, the grass is made again by itself whenever the quality setting changes. So call this
-  // function only once.
+  // Makes the grass. From then on, the grass is made again by itself whenever the quality setting changes. Later calls
+  // do nothing.
   void Init();
   // Gives all grass this colour.
   void SetTint(const Color& tint);

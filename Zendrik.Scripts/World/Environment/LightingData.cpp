@@ -20,6 +20,7 @@ void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
 // fog, are taken from `other`.
 LightingData LightingData::MergeWith(const LightingData& other) const {
   LightingData merged = *this;
+  // The character gets a lamp if one of the two records needs it.
   merged.IsAdditionalCharacterLightNeeded |= other.IsAdditionalCharacterLightNeeded;
   if (!IsCustomEnvironmentLighting) {
     merged.IsCustomEnvironmentLighting = other.IsCustomEnvironmentLighting;

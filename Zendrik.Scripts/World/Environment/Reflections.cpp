@@ -66,7 +66,7 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   camera.CullingMask = {ReflectLayers.Bits & view.CullingMask.Bits};
   camera.CustomWorldToCamera = toCamera;
 
-  // What lies below the mirror can't be seen in it. So the camera only draws what is beyond the mirror's surface.
+  // The camera leaves out what lies below the mirror, because this can't be seen in it.
   camera.CustomProjection = view.Projection().WithNearPlane(SurfaceOfMirror(ClipPlaneOffset, toCamera));
   Engine::Graphics::Current().Render(camera);
 }

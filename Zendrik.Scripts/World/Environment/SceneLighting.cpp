@@ -71,11 +71,14 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 // is taken from `first`. The shadows of clouds and the character's lamp aren't part of the result.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
   LightingData merged;
-  merged.IsCustomCookie = true;  // MergeWith only adds what is missing, so now it adds no clouds
+
+  // MergeWith only adds what `merged` doesn't have yet. Because of this flag, it seems to have clouds, so none are
+  // added.
+  merged.IsCustomCookie = true;
   merged = merged.MergeWith(second);
   merged = merged.MergeWith(first);
+  merged.IsCustomCookie = false;  // in fact, it has no clouds
 
-  merged.IsCustomCookie = false;                    // no clouds
   merged.IsAdditionalCharacterLightNeeded = false;  // no lamp
   return merged;
 }

@@ -63,7 +63,7 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
 
   // The bodies begin to fly now, and `lying` says how each of them has to be turned when it lies on the ground.
   std::vector<Engine::Rotation> lying = ThrowBodies(settings);
-  std::vector<Vector3> limbPushes;
+  std::vector<Vector3> limbPushes;  // the settings list the pushes of the bodies first, and then these
   for (std::size_t i = 0; i < Limbs.size(); ++i) limbPushes.push_back(PushOf(settings, Rigidbodies.size() + i));
 
   // In each frame from now on, Fall turns the bodies a little further, and swings the limbs.

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Copies all meshes into a single one, which `meshRoot` gets, and switches off the objects of all filters in the list.
+// Copies all meshes in the list into a single one, which `meshRoot` gets. Switches off all objects in the list, because
+// the new mesh shows the same as theirs.
 void MeshCombiner::Combine(std::span<Engine::MeshFilter* const> meshFilters, Engine::MeshFilter& meshRoot,
                            const Engine::Object& rootTransform) {
   Engine::Mesh& combined = meshRoot.MakeMesh();

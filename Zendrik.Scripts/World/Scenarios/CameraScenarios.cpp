@@ -20,8 +20,9 @@ FOVScenario::FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve
       _endFov(endFov),
       _breakTime(breakTime > 0 ? breakTime : duration) {}
 
-// Called in each frame. Changes the camera's field of view a little further. Returns true when the scenario has
-// finished, which is `_breakTime` seconds after its start.
+// Called in each frame. Changes the camera's field of view a little further. The whole change takes `_duration`
+// seconds. Returns true when the scenario has finished: after `_breakTime` seconds, which may be before the end of the
+// change.
 bool FOVScenario::EvaluateTick() {
   _time += Engine::Time::Delta();
   if (_camera) {

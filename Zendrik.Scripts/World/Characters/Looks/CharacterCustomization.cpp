@@ -51,7 +51,7 @@ void CharacterCustomization::TrySetBodyPart(GenderType gender, BodyPartType part
 // character wears there.
 void CharacterCustomization::SetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset) {
   Parts& parts = PartsOf(gender);
-  // If this part covers the beard or the hair, the character doesn't wear these any more.
+  // Forget a beard or a haircut that the new part covers. UpdateBeardState and UpdateHairCutState then hide it.
   if (asset && asset->DisableBeard) parts.erase(BodyPartType::Beard);
   if (asset && asset->DisableHaircut) parts.erase(BodyPartType::Haircut);
   parts[part] = asset;

@@ -30,7 +30,7 @@ void CharacterCustomizationMono::BodyPartChanged(BodyPartType part,
   if (!renderer) return;  // this body doesn't have such a part
   renderer->SharedMesh = asset ? asset->PartMesh : nullptr;
   if (!renderer->SharedMesh) return;
-  renderer->SetEnabled(true);
+  renderer->SetEnabled(true);  // a haircut, for example, may have been hidden by a hat
   renderer->OwnMaterial().SetTexture(ShaderConstants::BaseMap, asset->TextureDiffuse.Get());
   renderer->OwnMaterial().SetTexture(ShaderConstants::MaskMap, asset->TextureMask.Get());
 }

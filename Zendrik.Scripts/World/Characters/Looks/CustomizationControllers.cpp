@@ -41,8 +41,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
     CreateObservers(*_clientData.SelfCustomizationBuilder);  // the other characters are updated when they are shown
   }
 
-  // Called when the game is loaded again, or closed. Removes the builders from ClientData, so that nobody can use them
-  // any more, and then destroys them.
+  // Called when the game is loaded again, or closed. Destroys the builders, which make the looks of the characters.
+  // First removes them from ClientData, so that nobody can use them any more.
   void Dispose() override {
     _allObservers.clear();
     _clientData.SelfCustomizationBuilder = _clientData.EnemyCustomizationBuilder = nullptr;
@@ -52,7 +52,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   }
 
  private:
-  // Listens to the player's choices, so that a new hair colour, for example, is shown at once.
+  // Listens to the player's choices, so that a new hair colour, for example, is shown at once. `self` makes the look of
+  // the player's own character.
   void CreateObservers(CharacterCustomizeBuilderFacade& self) {
     Shared::CharacterCustomizeData& style = _user.Customization();
     Shared::EquipmentData& weapon = _user.GetEquipment(WeaponItemType);
@@ -88,7 +89,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   Awaiter<> Load(CancellationToken) override {
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};
-    NoteLooks();
+    NoteLooks();  // so that only later changes lead to an update
     ListenToEquipment();
     ListenToSkins();
     ListenToGender();
@@ -119,7 +120,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   }
 
  private:
-  // Notes how all items look now, so that only later changes lead to an update.
+  // Tells the builders how all items look now, so that only later changes lead to an update.
   void NoteLooks() {
     for (CharacterCustomizeBuilderFacade* facade : _facades) {
       for (const auto& slot : facade->Provider.EquipCustomizeData().Slots())

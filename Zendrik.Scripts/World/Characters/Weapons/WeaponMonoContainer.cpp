@@ -159,7 +159,9 @@ void WeaponMonoContainer::Update() {
   if (areFlying) return;
 
   _flights.clear();
-  if (ProjectileMesh && ProjectileMaterial) {
+  const bool canBeStuck = ProjectileMesh && ProjectileMaterial;  // true for a crossbow, for example
+  if (canBeStuck) {
+    // The stuck projectile is turned towards the muzzle, from which it has come.
     _target->SetHitProjectile(*ProjectileMesh, *ProjectileMaterial, Muzzle().Position());
   }
 }
