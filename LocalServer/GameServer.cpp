@@ -117,7 +117,7 @@ void GameServer::PreparePlaces(Time now) {
     // its own values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
     enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
-    _freeAt[i] = now;  // if a client takes this place soon, this is about the time at which it has connected
+    _freeAt[i] = now;  // EndOldStrangers takes this as the time at which the place's next client has connected
   }
 }
 
@@ -159,7 +159,8 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   SendInTurn(connection, std::move(answer), now);
 }
 
-// Signs a player in over this connection, if the packet has the token that Grant was given for them.
+// Signs a player in over this connection, if the packet has the player's token. Both the client and this server have
+// got the token from the account service.
 Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& packet) {
   if (RefuseWith) return Left(StringValue(*RefuseWith));  // only set to test how the client copes with it
 
@@ -228,6 +229,7 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
     const Time now = std::chrono::steady_clock::now();
     SendInTurn(connection, _protocol.EncodePush(payload), now);
   } else {
+    // Only tests use another channel.
     SendReliable(connection, channel, payload);
   }
   return true;

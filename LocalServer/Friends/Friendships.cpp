@@ -115,7 +115,7 @@ bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.Count() == MaxRequests) return false;
   FriendRequestSharedData& request = requests.Add(otherId);
   request.CreatedTs.SetValue(room.Now());
-  return room.TryWriteCard(otherId, request.User);
+  return room.TryWriteCard(otherId, request.User);  // writes the person's name, avatar and power
 }
 
 // Removes another person from the player's lists of requests and suggestions.
