@@ -62,10 +62,9 @@ void GameServer::Serve(int milliseconds) {
   const bool isPlacesCheckDue = now - _placesCheckedAt >= std::chrono::milliseconds(1);
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
-  // If the last call has left messages, all of them may be from one busy client. So first let ENet fetch the new
-  // messages of the other clients, too. ReceiveAll then takes one message of each client in turn.
-  //
-  // Don't do this if no messages are left: ENet would lose the first message of a client that is just connecting.
+  // The messages that the last call has left may all be from one busy client. So first let ENet fetch the messages of
+  // the other clients, too. ReceiveAll then takes one message of each client in turn. If no messages are left, this
+  // call of ENet isn't needed, and would lose the first message of a client that is just connecting.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies

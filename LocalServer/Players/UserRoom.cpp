@@ -57,8 +57,8 @@ UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
 
 UserRoom::~UserRoom() = default;
 
-// Loads what the server has stored about all players together, such as the tournaments, its clock, and the seed of its
-// random numbers. This is called the world.
+// Loads the world: what the server has stored about all players together, such as the tournaments, its clock, and the
+// seed of its random numbers.
 void UserRoom::LoadWorld() {
   _storedWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
   _world.Load(_storedWorld);
@@ -179,11 +179,11 @@ void UserRoom::AddRoute(std::string call, Route route) {
 // if no feature has one.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   const std::string call = request.Method + " " + request.Path;
-  for (const auto& [ownCall, route] : _routes) {
-    // The route "GET /UsersAvatars/" also answers "GET /UsersAvatars/bot_avatar_3".
-    const bool takesAllBelow = ownCall.ends_with('/');
-    const bool isMeant = takesAllBelow ? call.starts_with(ownCall) : call == ownCall;
-    if (isMeant) return AnswerBy(ownCall, route, request);
+  for (const auto& [registered, route] : _routes) {
+    // The route for "GET /UsersAvatars/" also answers "GET /UsersAvatars/bot_avatar_3".
+    const bool takesAllBelow = registered.ends_with('/');
+    const bool isMeant = takesAllBelow ? call.starts_with(registered) : call == registered;
+    if (isMeant) return AnswerBy(registered, route, request);
   }
   return std::nullopt;
 }

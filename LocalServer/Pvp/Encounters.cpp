@@ -97,7 +97,7 @@ class Encounters final : public Feature {
     // A player's first encounters begin again, if the configuration allows it.
     if (CanBeginAgain(player)) {
       ClearEncounter(player);
-      BeginIfRolled(player);
+      BeginIfRolled(player);  // the roll that has led to the encounter still counts
       return;
     }
 

@@ -266,7 +266,7 @@ class Tournaments final : public Feature {
   }
 
   // Updates the player's leaderboards, which their client shows. While a round is running, the rivals (made-up players)
-  // win points. A round that has ended at `latestEnd` or before is finished.
+  // win points. Finishes the rounds whose end isn't later than `latestEnd`.
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
     for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
       if (leaderboard.IsFinished.Value()) continue;

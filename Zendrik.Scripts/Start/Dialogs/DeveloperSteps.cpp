@@ -40,6 +40,7 @@ struct ServerSelectContainer final : Engine::Component {
 
 // Shows once a second how many frames there were, in the text on the same object.
 class FpsCounterLabel final : public Engine::Component {
+  // Is called in each frame. Shows once a second how many frames there were.
   void Update() override {
     ++_frames;
     _seconds += Engine::Time::UnscaledDelta();
