@@ -227,8 +227,8 @@ class Tournaments final : public Feature {
   }
 
   // Copies the player's points from their state to their room, where they count. This is done after each message,
-  // because the points in the player's state are set back to 0 when the round ends. If the round is over, finishes it
-  // instead.
+  // because the points in the player's state are set back to 0 when the round ends. If the round is over, finishes the
+  // round instead.
   void CopyPoints(Player& player, const TournamentDescription& tournament, TournamentEventData& event) {
     TournamentData* const leaderboard = LeaderboardOf(player, tournament);
     const bool takesPart = leaderboard && !leaderboard->IsFinished.Value();
