@@ -74,8 +74,8 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // One call of Serve answers only a few requests. The others wait for a later call. When ResumeWaiting lets a
-    // request go on, this function is called for it again, and then answers it. Suspend has set HasWaited.
+    // One call of Serve answers only a few requests. The others wait for a later call, and Suspend sets their
+    // HasWaited. When ResumeWaiting lets such a request go on, this function is called for it again, and answers it.
     if (!running.HasWaited) {
       const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;

@@ -234,7 +234,7 @@ class Encounters final : public Feature {
       if (!HasDecided(*opponent)) TakeDecision(*opponent, planned, time);
     } else {
       // The opponent is a rival (a made-up player), or has left. Tell the player's client that the opponent has
-      // decided, but not what.
+      // decided, but not what: the decision stays in PlannedDecision until the encounter ends.
       player.Tell(Events().PvpOpponentDecided);
       if (HasDecided(player)) EndSoon(player, time);
     }
