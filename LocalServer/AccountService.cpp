@@ -89,7 +89,7 @@ std::optional<T> Load(const Vault& vault, const std::string& name) {
 
 }  // namespace
 
-// Loads all accounts.
+// Loads all accounts. When a player has signed in, `grant` will let them connect to the game server.
 AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
   // An older version of the server stored all accounts in one file. Read this file first, if there is one.

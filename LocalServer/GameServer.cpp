@@ -62,10 +62,9 @@ void GameServer::Serve(int milliseconds) {
   const bool isPlacesCheckDue = now - _placesCheckedAt >= std::chrono::milliseconds(1);
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
-  // If the last call has left messages, all of them may be from one busy client. So first let ENet fetch the new
-  // messages of the other clients, too. ReceiveAll then takes one message of each client in turn.
-  //
-  // Don't do this if no messages are left: ENet would lose the first message of a client that is just connecting.
+  // The messages that the last call has left may all be from one busy client. So first let ENet fetch the messages of
+  // the other clients, too. ReceiveAll then takes one message of each client in turn. If no messages are left, this
+  // call of ENet isn't needed, and would lose the first message of a client that is just connecting.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies
@@ -117,7 +116,7 @@ void GameServer::PreparePlaces(Time now) {
     // its own values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
     enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
-    _freeAt[i] = now;  // if a client takes this place soon, this is about the time at which it has connected
+    _freeAt[i] = now;  // EndOldStrangers takes this as the time at which the place's next client has connected
   }
 }
 
@@ -159,7 +158,8 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   SendInTurn(connection, std::move(answer), now);
 }
 
-// Signs a player in over this connection, if the packet has the token that Grant was given for them.
+// Signs a player in over this connection, if the packet has the player's token. Both the client and this server have
+// got the token from the account service.
 Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& packet) {
   if (RefuseWith) return Left(StringValue(*RefuseWith));  // only set to test how the client copes with it
 
@@ -228,6 +228,7 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
     const Time now = std::chrono::steady_clock::now();
     SendInTurn(connection, _protocol.EncodePush(payload), now);
   } else {
+    // Only tests use another channel.
     SendReliable(connection, channel, payload);
   }
   return true;

@@ -54,7 +54,7 @@ struct HttpServer::Calls {
     if (hasJustBegun) {
       auto running = std::make_unique<Running>(Running{{method, path, {}, {}}});
       MHD_get_connection_values(connection, MHD_GET_ARGUMENT_KIND, AddArgument, &running->Request.Query);
-      *state = running.release();
+      *state = running.release();  // End deletes it
       return MHD_YES;
     }
 
@@ -74,8 +74,8 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // One call of Serve answers only a few requests. The others wait for a later call. When ResumeWaiting lets a
-    // request go on, this function is called for it again, and then answers it.
+    // One call of Serve answers only a few requests. The others wait for a later call, and Suspend sets their
+    // HasWaited. When ResumeWaiting lets such a request go on, this function is called for it again, and answers it.
     if (!running.HasWaited) {
       const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;

@@ -75,7 +75,8 @@ void LocalServices::Serve(int milliseconds) {
   Game.Serve();
   if (milliseconds == 0) return;
 
-  // Wait until something arrives, or until one of the services has to do something by itself.
+  // Wait until something arrives, or until one of the services has to do something by itself. RestTime says how long a
+  // service has nothing to do.
   pollfd sources[] = {{Http.Socket(), POLLIN, 0}, {Game.Socket(), POLLIN, 0}};
   const auto untilNextTick = static_cast<int>(UserRoom::TickMs - Room.Now() % UserRoom::TickMs);
   poll(sources, 2, std::min({milliseconds, untilNextTick, Http.RestTime(), Game.RestTime()}));

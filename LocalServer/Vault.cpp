@@ -90,6 +90,7 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
     if (name.ends_with(ending)) names.insert(std::move(name));
   };
 
+  // Some files may be only in the journal, because they couldn't be written yet.
   for (const auto& [name, content] : _unfinished) addIfWanted(name);
   std::error_code ignored;  // without a folder there are no files
   for (const auto& entry : std::filesystem::directory_iterator(_files.Folder(), ignored)) {

@@ -48,8 +48,8 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
 // services.
 std::string WebService::ClientConfiguration() const {
   using Json = nlohmann::json;
-  // Send a duration even if no maintenance is planned. If it is announced while somebody plays, their client is only
-  // told when it begins, and takes the duration from here.
+  // Send the usual duration even if no maintenance is planned. Maintenance may be announced while somebody plays. Their
+  // client is then told when it begins, but not how long it takes, and uses this duration.
   const Window window = Maintenance.value_or(Window{});
   const Json entry = {
       {"version", ClientVersion},

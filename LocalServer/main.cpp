@@ -188,7 +188,7 @@ void Run(const Arguments& arguments) {
   if (arguments.HasBadLine) badLine.emplace(std::random_device()());
 
   ServicesOptions options = arguments.Services;
-  options.StartAt = StartPointOf(options);
+  options.StartAt = StartPointOf(options);  // where in the game new players begin (--start-at)
   LocalServices services(arguments.Data, options);
   SetUp(services, arguments);
 

@@ -101,7 +101,8 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   // Attackers see a player's base up to the stage whose buildings the next raid damages. This is usually the stage that
   // the player has finished last.
   const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());
-  if (stage && stage->Builder) return *stage;
+  const bool isStageKnown = stage && stage->Builder;  // Builder is the base to which the stage belongs
+  if (isStageKnown) return *stage;
   // If the player has finished no stage yet, attackers see the first base, as if its first stage were finished.
   return AllStagesOfBases(room.Metadata()).front();
 }
@@ -111,8 +112,9 @@ BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
   return {.Builder = &metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1)), .Group = 1};
 }
 
-// Returns the id of a rival (a made-up player) who lives in this base, for the attacker to attack. Prefers rivals of
-// about the attacker's power, and avoids the attacker's last target. If no such rival is found, returns any other.
+// Returns the id of the rival (a made-up player) whom the attacker finds in this base. This is a rival who lives there,
+// has about the attacker's power, and wasn't the attacker's last target. If none is found, a rival from another base
+// takes their place.
 std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
                        std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
@@ -132,9 +134,10 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
-// Rivals (made-up players) attack a player again and again: first at the time `first`, and then each time after the
-// delay. Returns the times of the attacks until now, but only the last two, because a player who was away for long
-// would find too many. If `first` is 12:00, the delay is two hours, and it is 17:00 now, it returns 14:00 and 16:00.
+// Rivals (made-up players) attack a player again and again. The first attack was due at the time `first`, and the
+// others follow it at intervals of `delay`. Returns the times of the last two attacks until now. Earlier ones are left
+// out, so that a player who was away for long doesn't find too many. For example, if `first` was 12:00, the delay is
+// two hours, and it is 17:00 now, this returns 14:00 and 16:00.
 std::vector<std::int64_t> DueAttacks(std::int64_t first, std::int64_t now, std::int64_t delay) {
   const bool wasPlanned = first != 0;
   if (!wasPlanned) return {};

@@ -59,7 +59,7 @@ class Heisting final : public Feature {
 
     const std::int64_t pickedId = request.PlayerId.Value();  // 0 if the thief has picked nobody
     if (!TrySetTarget(thief, pickedId)) return Replies::Error();
-    thief.PushReadOnly();  // even if nothing has changed, so that the client surely knows the target now
+    thief.PushReadOnly();  // sends the target to the thief's client, even if it is the same as before
     return Replies::Ok();
   }
 
@@ -75,23 +75,29 @@ class Heisting final : public Feature {
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
     ++targets;
 
-    UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
-    const std::int64_t lastTargetId = target.PublicId.Value();
-    // If the thief has picked nobody, the configuration may say which base they rob. Its owner is then a rival (a
-    // made-up player).
+    // If the thief has picked nobody, the configuration may have a target for this heist.
     const HeistOpponentDescription* const fixed = pickedId == 0 ? FixedTarget(*rules, thief.State()) : nullptr;
     if (fixed) {
-      const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed->BuilderIndex->GetLong(thief.State()));
-      Room.TryWriteCard(DrawOwner(Room, thief, base, lastTargetId, luck), target);
-      WriteBase(thief, base);
+      SetFixedTarget(thief, *fixed, luck);
       return true;
     }
 
+    UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;  // name, avatar and power
+    const std::int64_t lastTargetId = target.PublicId.Value();
     const std::optional<std::int64_t> targetId =
         TryChooseTarget(Room, thief, pickedId, *rules->IncomingHeistRequirement, lastTargetId, luck);
     if (!targetId || !Room.TryWriteCard(*targetId, target)) return false;
     WriteBase(thief, BaseOf(Room, *targetId));
     return true;
+  }
+
+  // Sets a target that the configuration has fixed: a certain base. Draws a rival (a made-up player) who lives there.
+  void SetFixedTarget(Player& thief, const HeistOpponentDescription& fixed, std::mt19937_64& luck) {
+    UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;  // name, avatar and power
+    const std::int64_t lastTargetId = target.PublicId.Value();
+    const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed.BuilderIndex->GetLong(thief.State()));
+    Room.TryWriteCard(DrawOwner(Room, thief, base, lastTargetId, luck), target);
+    WriteBase(thief, base);
   }
 
   // Writes into the thief's state which base their client shows. Thieves see all buildings fully upgraded, because only
@@ -133,7 +139,8 @@ class Heisting final : public Feature {
     const bool canBeRobbed = kind && kind->IncomingHeistRequirement->IsMet(victim->State());
     if (!canBeRobbed) return;
 
-    HeistedEventData& report = AddHeistReport(*victim, *kind, heist.Devastated.Value());
+    const bool isDevastated = heist.Devastated.Value();  // with some luck, a thief steals twice as much
+    HeistedEventData& report = AddHeistReport(*victim, *kind, isDevastated);
     Room.TryWriteCard(thief.PublicId(), report.Attacker);
   }
 
@@ -202,15 +209,16 @@ class Heisting final : public Feature {
   // player was away.
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Lets rivals (made-up players) rob the player if it is time. Returns when this function has to be called again: at
-  // the next heist or, if the player can't be robbed yet, when something about the player has changed.
+  // Lets rivals (made-up players) rob the player if it is time. Returns the time of the next heist, or NeverTs if the
+  // player can't be robbed yet. When something about the player changes, the server calls this function again anyway.
   std::int64_t OnPlayerTick(Player& player) override {
     const HeistDescription* const rules = RulesOfAllKinds();
     if (!rules) return NeverTs;  // the configuration has no heists
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
     if (isTime) LetRivalsRob(player, rules->FakeHeistDelayMessage);
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
-    return next > Room.Now() ? next : NeverTs;
+    const bool isNextPlanned = next > Room.Now();  // LetRivalsRob only plans a heist if the player can be robbed
+    return isNextPlanned ? next : NeverTs;
   }
 
   // Called when it is time for a heist by a rival (a made-up player). Reports the heist to the player, and plans the

@@ -70,7 +70,7 @@ class Raiding final : public Feature {
       const bool isPrepared = TryPrepareTarget(raider, pickedId, *rules, luck);
       if (!isPrepared) return Replies::Error();
     }
-    LeaveOneChest(raid);
+    LeaveOneChestToBreak(raid);
     raid.Description.SetValue(rules);
     return Replies::Ok();
   }
@@ -161,23 +161,23 @@ class Raiding final : public Feature {
 
   // Makes up how one chest of a rival (a made-up player) looks. If the chest is broken, the client also shows who has
   // broken it: some other rival.
-  static void MakeUpChest(RaidData& raid, const RaidChestDescription& number, bool isBroken, std::mt19937_64& luck) {
-    ChestDamageData& chest = raid.ChestsRaided.Chests[number];
-    chest.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
-    chest.Exploded.SetValue(false);
+  static void MakeUpChest(RaidData& raid, const RaidChestDescription& chest, bool isBroken, std::mt19937_64& luck) {
+    ChestDamageData& damage = raid.ChestsRaided.Chests[chest];
+    damage.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
+    damage.Exploded.SetValue(false);
     if (!isBroken) {
-      chest.Attacker.Reset();
+      damage.Attacker.Reset();
       return;
     }
     std::size_t attacker = luck() % Rivals().size();
     const bool isOwner = Rivals()[attacker].PublicId == raid.UserInfo.PublicId.Value();
     if (isOwner) attacker = (attacker + 1) % Rivals().size();
-    Rivals()[attacker].WriteCard(chest.Attacker);
+    Rivals()[attacker].WriteCard(damage.Attacker);
   }
 
   // The raider can only leave the base by breaking a chest. So if all chests are broken already, this function shows
   // the first one with only one point of damage, so that it can be broken.
-  static void LeaveOneChest(RaidData& raid) {
+  static void LeaveOneChestToBreak(RaidData& raid) {
     for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
       if (!raid.ChestsRaided.Chests[chest].IsCompletelyBroken()) return;
     }
@@ -286,12 +286,13 @@ class Raiding final : public Feature {
     OnPlayerTick(player);
   }
 
-  // Lets rivals (made-up players) raid the player if it is time. Returns when this function has to be called again: at
-  // the next raid or, if the player can't be raided yet, when something about the player has changed.
+  // Lets rivals (made-up players) raid the player if it is time. Returns the time of the next raid, or NeverTs if the
+  // player can't be raided yet. When something about the player changes, the server calls this function again anyway.
   std::int64_t OnPlayerTick(Player& player) override {
     if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetRivalsRaid(player);
     const std::int64_t next = player.Peek<RaidBook>().NextByRival;
-    return next > Room.Now() ? next : NeverTs;
+    const bool isNextPlanned = next > Room.Now();  // LetRivalsRaid only plans a raid if the player can be raided
+    return isNextPlanned ? next : NeverTs;
   }
 
   // Called when it is time for a raid by a rival (a made-up player). Reports the raid to the player, and plans the next

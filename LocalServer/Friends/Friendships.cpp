@@ -86,8 +86,7 @@ void DontSuggestAgain(Player& player, std::int64_t otherId) {
 // invitee in the player's statistics, and lets the player's client show who it was.
 void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   auto& invitations = inviter.Record<Invitations>();
-  // If nobody had followed the link, a rival (a made-up player) would have done so after a minute. This isn't needed
-  // any more.
+  // If nobody had followed the link within a minute, a rival (a made-up player) would have done so. Call this off.
   invitations.RivalFollowsAt = 0;
 
   // The client shows one invitee after the other. So the new one waits until those before have been shown.
@@ -115,7 +114,7 @@ bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.Count() == MaxRequests) return false;
   FriendRequestSharedData& request = requests.Add(otherId);
   request.CreatedTs.SetValue(room.Now());
-  return room.TryWriteCard(otherId, request.User);
+  return room.TryWriteCard(otherId, request.User);  // writes the person's name, avatar and power
 }
 
 // Removes another person from the player's lists of requests and suggestions.
@@ -207,7 +206,7 @@ Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& me
   if (!wasSuggested && !hasAsked) return Replies::Error();
   DontSuggestAgain(player, id);
 
-  // If another player has asked, the request is in their own lists, too. Rivals (made-up players) have no lists.
+  // If another player has asked, that player's lists have the request, too. Rivals (made-up players) have no lists.
   Player* const other = hasAsked ? Room.Find(id) : nullptr;
   if (other) RemoveRequests(*other, player.PublicId());
   return Replies::Ok();

@@ -50,11 +50,12 @@ const ClientEvents& Events() {
   return events;
 }
 
-// Loads the player from their file. If there is none, makes a new player, and writes their file at once.
+// Loads the player from their file. If there is none, makes a new player.
 Player::Player(UserRoom& room, std::string uid)
     : _room(room), _uid(std::move(uid)), _state(room.Metadata(), [this] { OnChange(); }) {
   if (!TryLoad()) {
     MakeNew();
+    // Write the new player's file at once. If a later change can't be stored, the player goes back to this file.
     Keep();
     std::string file = File();
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
@@ -180,10 +181,10 @@ void Player::OnStored(std::string file) {
 // Called when the disk can't be written. Takes back all that has changed since the player's file was written last.
 void Player::OnNotStored() {
   // Drop all events that still wait to be sent, because the client must not hear of what is taken back.
-  _newEvents.clear();
-  _events.clear();
+  _newEvents.clear();  // those of the last step, such as a message
+  _events.clear();     // those of all steps before
 
-  // Read the player from the file again, unless they are still as in the file.
+  // If the player has changed, read them again from the content of their file, which _file has kept in memory.
   const bool mayDifferFromFile = _isFileOutdated || _mayHaveChanged;
   if (!mayDifferFromFile) return;
   const bool isRestored = TryRead(_file);

@@ -36,7 +36,7 @@ void PlayerState::Deactivate() {
 // Replaces the player's state by another, and watches each part of it for changes.
 void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
   data->ActivateAll();  // from now on, parts such as quests follow the changes of other parts
-  Deactivate();         // stops watching the old state
+  Deactivate();         // stops watching the old state, and empties _parts
   _data = std::move(data);
 
   _data->ForEachChild([this](std::string_view key, Replication::IData& child) {

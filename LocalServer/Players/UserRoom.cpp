@@ -57,8 +57,8 @@ UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
 
 UserRoom::~UserRoom() = default;
 
-// Loads what the server has stored about all players together, such as the tournaments, its clock, and the seed of its
-// random numbers. This is called the world.
+// Loads the world: what the server has stored about all players together, such as the tournaments, its clock, and the
+// seed of its random numbers.
 void UserRoom::LoadWorld() {
   _storedWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
   _world.Load(_storedWorld);
@@ -102,7 +102,7 @@ void UserRoom::KeepClockFromGoingBack() {
 }
 
 // Called at each tick. Stores the time every 20 seconds, so that the next start of the server can go on from it.
-void UserRoom::NoteTime() {
+void UserRoom::StoreTimeIfDue() {
   if (Now() < _nextNote) return;
   constexpr std::int64_t interval = 20'000;
   _nextNote = Now() + interval;
@@ -179,11 +179,11 @@ void UserRoom::AddRoute(std::string call, Route route) {
 // if no feature has one.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   const std::string call = request.Method + " " + request.Path;
-  for (const auto& [ownCall, route] : _routes) {
-    // The route "GET /UsersAvatars/" also answers "GET /UsersAvatars/bot_avatar_3".
-    const bool takesAllBelow = ownCall.ends_with('/');
-    const bool isMeant = takesAllBelow ? call.starts_with(ownCall) : call == ownCall;
-    if (isMeant) return AnswerBy(ownCall, route, request);
+  for (const auto& [registered, route] : _routes) {
+    // The route for "GET /UsersAvatars/" also answers "GET /UsersAvatars/bot_avatar_3".
+    const bool takesAllBelow = registered.ends_with('/');
+    const bool isMeant = takesAllBelow ? call.starts_with(registered) : call == registered;
+    if (isMeant) return AnswerBy(registered, route, request);
   }
   return std::nullopt;
 }
@@ -273,7 +273,7 @@ void UserRoom::Serve() {
 // the replies to their sign-ins, so that events can be sent to them.
 void UserRoom::WelcomeArrivals() {
   for (Player* const player : std::exchange(_arriving, {})) {
-    // Tell the player about the planned restart. Their line may have been cut when it was announced or called off.
+    // Tell the player when the server will restart. They may not have been connected when this was announced.
     if (_announcedRestart) player->Tell(Events().RestartTsChanged, *_announcedRestart);
     Notify(&Feature::OnArrive, *player);
   }
@@ -282,8 +282,8 @@ void UserRoom::WelcomeArrivals() {
 // Called four times a second. Lets each feature do what is due. Then calls the features' OnPlayerTick for the players
 // who have changed, and for those for whom a feature has asked to be called by now.
 void UserRoom::Tick() {
-  KeepClockFromGoingBack();
-  NoteTime();
+  KeepClockFromGoingBack();  // somebody may have set the machine's date back
+  StoreTimeIfDue();
   for (const auto& feature : _features) {
     Try("A tick", [&] { feature->OnTick(); });
   }
@@ -349,8 +349,8 @@ void UserRoom::TakeBackChanges() {
 // changes since the last Store, and throws.
 void UserRoom::Store() {
   try {
-    KeepChanges();  // also those that were made outside of a step, as tests do
-    if (_isAllStored) return;
+    KeepChanges();
+    if (_isAllStored) return;  // KeepChanges sets _isAllStored to false when something has changed
 
     // Some of the values that clients are sent change with the time, such as the time that is left to decide. Let the
     // features bring these values up to date.

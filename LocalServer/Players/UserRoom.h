@@ -185,7 +185,7 @@ class UserRoom {
   void LoadWorld();
   void SetClock();
   void KeepClockFromGoingBack();
-  void NoteTime();
+  void StoreTimeIfDue();
   void SetClockForward(std::int64_t time);
 
   const Surroundings _surroundings;
@@ -204,7 +204,7 @@ class UserRoom {
   std::optional<std::int64_t> _announcedRestart;  // the time that AnnounceRestart was given last
 
   std::optional<std::int64_t> _lastTick;
-  std::int64_t _nextNote = 0;  // when NoteTime stores the time again
+  std::int64_t _nextNote = 0;  // when StoreTimeIfDue stores the time again
 
   std::map<std::type_index, Rule> _rules;
   std::multimap<std::string, std::function<void(Player&)>, std::less<>> _actionHooks;

@@ -133,7 +133,7 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
 // Called when the player has sent a message. The server's argument --start-at lets new players begin further on in the
 // game. If this player has played before, writes to the log that the argument doesn't change their game.
 void UserRoom::LogIfStartAtIsIgnored(const std::string& uid) const {
-  const bool isLoaded = _players.contains(uid);
+  const bool isLoaded = _players.contains(uid);  // if so, say nothing, or it would be logged at each message
   const bool hasPlayedBefore = _everybody.contains(PublicIdOf(uid));
   if (isLoaded || !hasPlayedBefore || _surroundings.StartAt.empty()) return;
   Engine::Log::Message(fmt::format("{} has a game already, and goes on with it: \"{}\" is for new players.", uid,
@@ -303,7 +303,7 @@ Reply UserRoom::SignIn(Player& player) {
   const bool hasSucceeded = Try(player.Uid(), [&] {
     player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().LastConnected].SetValue(Now());
     // Some values in the state change with the time. Let the features bring them up to date before the client gets the
-    // state.
+    // state. If one of them fails, the client gets an error.
     for (const auto& feature : _features) feature->BeforePush(player);
     state = player.HandOverState();
   });

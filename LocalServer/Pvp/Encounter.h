@@ -34,7 +34,7 @@ struct Encounter {
 
   std::int64_t Deadline = 0;            // when the time to decide is over
   Choice Decision = Choice::Undecided;  // what the player has decided
-  std::int64_t LastEmote = 0;           // when the player has last shown an emote
+  std::int64_t LastEmoteAt = 0;         // when the player has last shown an emote
 
   // What the server has planned for an opponent whom it plays: an emote and a decision, each with its time. When the
   // opponent does it, the time is set to 0.
@@ -56,7 +56,7 @@ struct Encounter {
     fields("PlayedAt", &Encounter::PlannedDecisionAt);
     fields("EmoteAt", &Encounter::PlannedEmoteAt);
     fields("Emote", &Encounter::PlannedEmote);
-    fields("LastEmote", &Encounter::LastEmote);
+    fields("LastEmote", &Encounter::LastEmoteAt);
     fields("LastRivalId", &Encounter::LastRivalId);
   }
 };

@@ -64,7 +64,7 @@ void WriteResult(UserRoom& room, Player& player, PvpCombatResultData& result) {
 // Returns the kind of mail that tells the player how their encounter has ended. There is one for a fight that the
 // player has won, and one for a fight that they have lost. The third one says that both have greeted, so there was no
 // fight.
-const MailBuilder& KindOfNews(Player& player, PvpCombatResultData& result) {
+const MailBuilder& KindOfMail(Player& player, PvpCombatResultData& result) {
   // The result doesn't say who wins. So let the two fight here, as the client will. The fight ends in the same way
   // there, because Fight sets `random` to the seed in the result.
   RandomData random("duel");
@@ -72,13 +72,14 @@ const MailBuilder& KindOfNews(Player& player, PvpCombatResultData& result) {
   const MailBuilders& kinds = MailBuilder::Enum();
   const bool haveBothGreeted = !fight;
   if (haveBothGreeted) return kinds.PvpDeal;
-  return fight->AlliesSurvived() ? kinds.PvpWin : kinds.PvpLose;
+  const bool hasPlayerWon = fight->AlliesSurvived();  // the only ally is the player themselves
+  return hasPlayerWon ? kinds.PvpWin : kinds.PvpLose;
 }
 
 // Sends the player a mail that tells how the encounter has ended. If the player is online, the game shows them the end
 // anyway, so the mail is already marked as read.
-void SendNews(const UserRoom& room, Player& player, PvpCombatResultData& result) {
-  const MailBuilder& kind = KindOfNews(player, result);
+void SendMailAboutResult(const UserRoom& room, Player& player, PvpCombatResultData& result) {
+  const MailBuilder& kind = KindOfMail(player, result);
   const UserInfoData& opponent = result.GetEnemyData(player.PublicId()).UserInfo.UserInfo;
   MailWithUserData& mail = AddMailAbout(player, kind, room.Now(), opponent);
   mail.IsRead.SetValue(player.IsOnline());
@@ -95,7 +96,7 @@ void EndFor(const UserRoom& room, Player& player, PvpCombatResultData& result) {
   LongData& encountersSoFar = state.Statistics[UserStatisticDescription::Enum().CombatCount];
   encountersSoFar.SetValue(encountersSoFar.Value() + 1);
   ClearEncounter(player);
-  SendNews(room, player, result);
+  SendMailAboutResult(room, player, result);
 }
 
 // Called when a player, the leaver, leaves the encounter, which goes on for the opponent. Plans what the leaver does
@@ -104,10 +105,10 @@ void PlanForLeaver(const UserRoom& room, const Player& leaver, Player& opponent)
   // The plan is stored with the opponent, because the leaver's own encounter ends now.
   Encounter& plan = opponent.Record<Encounter>();
   if (HasDecided(leaver)) {
+    // The opponent's client was already told that the leaver has decided. So no time is planned for this.
     plan.PlannedDecision = leaver.Peek<Encounter>().Decision;
   } else {
-    // The leaver greets, and decides this now. At the next tick, the opponent's client is told that the leaver has
-    // decided.
+    // The leaver decides now, and the next tick tells the opponent's client that they have decided.
     plan.PlannedDecision = Choice::Greet;
     plan.PlannedDecisionAt = room.Now();
   }
@@ -117,11 +118,10 @@ void PlanForLeaver(const UserRoom& room, const Player& leaver, Player& opponent)
 
 // Ends the encounter for the player, and also for their opponent if this is another player. Both get the same result.
 void EndEncounter(UserRoom& room, Player& player) {
-  // Find the opponent first, because EndFor forgets who it was. This is null if the server plays the opponent.
-  Player* const opponent = HumanOpponentOf(room, player);
+  Player* const opponent = HumanOpponentOf(room, player);  // null if the server plays the opponent
   PvpCombatResultData result;
   WriteResult(room, player, result);
-  EndFor(room, player, result);
+  EndFor(room, player, result);  // also forgets who the opponent was
   if (opponent) EndFor(room, *opponent, result);
 }
 

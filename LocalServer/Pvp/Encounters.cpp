@@ -97,7 +97,7 @@ class Encounters final : public Feature {
     // A player's first encounters begin again, if the configuration allows it.
     if (CanBeginAgain(player)) {
       ClearEncounter(player);
-      BeginIfRolled(player);
+      BeginIfRolled(player);  // the roll that has led to the encounter still counts
       return;
     }
 
@@ -126,15 +126,16 @@ class Encounters final : public Feature {
 
   // Answers a client that shows the arena now, the place where the player meets their opponent.
   Reply Ready(Player& player, const ReadyForPvpRequest&) {
-    const std::int64_t encounter = player.State().PvpData().PvpAwaiting.Value();  // its number, or -1 if there is none
-    if (encounter < 0) return Replies::Error();
+    // PvpAwaiting is the number of the player's encounter until they have got its prize, and -1 if there is none.
+    const bool hasEncounter = player.State().PvpData().PvpAwaiting.Value() >= 0;
+    if (!hasEncounter) return Replies::Error();
 
     const bool wasReadyBefore = player.Peek<Encounter>().ReadyAt != 0;
     const bool isTooLate = StageOf(player) == Stage::None;  // the encounter has ended while the client was loading
     if (isTooLate || wasReadyBefore) return Replies::Ok();
 
     player.Record<Encounter>().ReadyAt = Room.Now();
-    Continue(player);
+    Continue(player);  // begins the time to decide, unless the opponent's client is still loading
     return Replies::Ok();
   }
 
@@ -233,7 +234,7 @@ class Encounters final : public Feature {
       if (!HasDecided(*opponent)) TakeDecision(*opponent, planned, time);
     } else {
       // The opponent is a rival (a made-up player), or has left. Tell the player's client that the opponent has
-      // decided, but not what.
+      // decided, but not what: the decision stays in PlannedDecision until the encounter ends.
       player.Tell(Events().PvpOpponentDecided);
       if (HasDecided(player)) EndSoon(player, time);
     }
@@ -288,22 +289,23 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::MakingDecisionSpeedUp);
   }
 
-  // Answers a player who shows an emote during an encounter. If the opponent is another player, shows it to them, too.
-  // Rivals (made-up players) don't react to emotes.
+  // Answers a player who shows an emote, which is possible while they can decide to attack or to greet. If the opponent
+  // is another player, shows it to them, too. Rivals (made-up players) don't react to emotes.
   Reply RelayEmote(Player& player, const PvpEmoteRequest& message) {
     const int emote = message.EmoteIndex.Value();
     const bool isKnown = emote >= GreetingsEmote && emote <= ChickenEmote;
     if (!CanDecide(player) || !isKnown) return Replies::Error();
 
-    std::int64_t& lastEmote = player.Record<Encounter>().LastEmote;
-    const bool isTooSoon = Room.Now() - lastEmote < BetweenEmotesMs;
+    std::int64_t& lastEmoteAt = player.Record<Encounter>().LastEmoteAt;
+    const bool isTooSoon = Room.Now() - lastEmoteAt < BetweenEmotesMs;
     if (isTooSoon) return Replies::Error();
-    lastEmote = Room.Now();
+    lastEmoteAt = Room.Now();
     if (Player* const opponent = HumanOpponentOf(Room, player)) opponent->Tell(Events().PvpEmote, emote);
     return Replies::Ok();
   }
 
-  // Answers a player who has written a line to their opponent: shows the line to both.
+  // Answers a player who has written a line to their opponent: shows the line to both. The two can write to each other
+  // during the time in which they can decide to attack or to greet.
   Reply RelayLine(Player& player, const SendPvpChatMessageRequest& message) {
     const std::string line = LineForOthers(message.Body.Value().value_or(""));
     if (!CanDecide(player) || line.empty()) return Replies::Error();

@@ -121,7 +121,7 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
 // Writes the health and damage of a rival (a made-up player). They are the player's own values, raised or lowered by
 // the difference in power.
 void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
-  values.SetPveData(player);
+  values.SetPveData(player);  // the player's own health and damage
 
   // Health and damage grow with the square root of the power: a rival of four times the player's power has twice as
   // much of each.

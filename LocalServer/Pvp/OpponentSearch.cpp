@@ -86,7 +86,7 @@ const Rival& ChooseRival(const Player& player, std::int64_t power, std::mt19937_
     return rival.PublicId != lastId && !friends.ContainsKey(rival.PublicId);
   });
   if (stranger) return *stranger;
-  return RivalNear(power, luck, lastId);  // all others are friends, so it has to be one of them
+  return RivalNear(power, luck, lastId);  // everybody else is a friend, so choose a friend
 }
 
 // Returns the number of the emote that a rival (a made-up player) shows before they decide, or 0 for none. An "honest"

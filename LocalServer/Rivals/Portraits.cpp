@@ -44,9 +44,10 @@ class Sketch {
   void Box(std::uint32_t color, double x, double y, double width, double height, double radius) {
     const double pixelsPerPercent = _size / 100.0;
     const auto pixelAt = [&](double place) { return std::clamp(static_cast<int>(place * pixelsPerPercent), 0, _size); };
-    // Look only at the pixels in the box, and at a few beside it.
-    const int firstRow = pixelAt(y - height / 2 - 1), endRow = pixelAt(y + height / 2 + 2);
-    const int firstColumn = pixelAt(x - width / 2 - 1), endColumn = pixelAt(x + width / 2 + 2);
+    // Look only at the pixels in the box, and at a few beside it, because its edge is smooth.
+    constexpr double margin = 2;
+    const int firstRow = pixelAt(y - height / 2 - margin), endRow = pixelAt(y + height / 2 + margin);
+    const int firstColumn = pixelAt(x - width / 2 - margin), endColumn = pixelAt(x + width / 2 + margin);
     for (int row = firstRow; row < endRow; ++row) {
       for (int column = firstColumn; column < endColumn; ++column) {
         const double right = (column + 0.5) / pixelsPerPercent - x;  // where the pixel's middle lies
@@ -169,6 +170,7 @@ class Portraits final : public Feature {
     Sketch sketch(200, green);
     sketch.Box(grey, 50, middle + 6, die, die, dieCorner);  // the die's lower edge
     sketch.Box(white, 50, middle, die, die, dieCorner);     // its face
+    // Each Pair draws one dot on the left and one on the right: first the upper ones, then the lower ones.
     sketch.Pair(black, toOuterDot, middle - toOuterDot, dot, dot, dotRadius);
     sketch.Pair(black, toOuterDot, middle + toOuterDot, dot, dot, dotRadius);
     sketch.Box(red, 50, middle, dot, dot, dotRadius);

@@ -270,8 +270,8 @@ const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std:
   return nullptr;
 }
 
-// Returns a rival (a made-up player) for whom `suits` returns true, and who has at most this power, if possible. Draws
-// one of the three strongest of these. If all who suit have more power, returns the weakest. Returns null if nobody
+// Looks at the rivals (made-up players) for whom `suits` returns true and who have at most this power. Draws one of the
+// three strongest of them. If all rivals who suit have more power, returns the weakest one. Returns null if nobody
 // suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits) {
   constexpr std::size_t choices = 3;

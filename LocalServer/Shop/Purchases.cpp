@@ -128,7 +128,8 @@ class Purchases final : public Feature {
     }
   }
 
-  // Answers a player who takes something that costs nothing.
+  // Answers a player who takes something that costs nothing. Sends their client a receipt, for which the client gives
+  // it to the player.
   Reply GiveForFree(Player& sender, const IntentFreeProductPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     if (!CanBuy(sender.State(), offer, message.Store.Value(), Price::Free)) return Replies::Error();
@@ -252,13 +253,14 @@ class Purchases final : public Feature {
     return paysLater ? "pending" : "paid";
   }
 
-  // Adds a player's order to the server's list of orders. The client only orders a price (a store product), because the
-  // app store doesn't know the game's offers. So the player gets the offer that they have asked for last. NoteIntent
-  // has stored it in their state.
+  // Adds a player's order to the server's list of orders. The order only names a price (a store product), and not the
+  // offer that the player wants to buy for it. But before the order, NoteIntent has noted this offer in the player's
+  // state. If there are several notes, the last one counts.
   void AddOrder(Player& player, const StoreProductDescription& product, const std::string& key, bool paysLater) {
     const ProductTransactionsData& notes = NotesAbout(player, product);
     const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];
     const std::int64_t id = NewOrderId(notes);
+    // Whoever has chosen "pay later" has paid after half a minute.
     const std::int64_t paidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0);
     Room.Record<ShopLedger>().Orders.push_back({.Id = id,
                                                 .Key = key,
@@ -327,6 +329,7 @@ class Purchases final : public Feature {
     // The player must never get the same order twice. So it is their own state that decides whether they have got it,
     // and not the server's list of orders.
     ProductTransactionsData& notes = NotesAbout(*player, *storeProduct);
+    // Later orders have higher ids, and a player can't order a product again before they have got the last order.
     const bool wasDelivered = order.Id <= notes.LastCompletedTransaction.Value();
     if (wasDelivered) return true;
 

@@ -165,6 +165,7 @@ class Tournaments final : public Feature {
     for (const auto& [key, leaderboard] : leaderboards) {
       const std::int64_t number = key;  // a copy, because Remove destroys the key together with the leaderboard
       const bool isOfTournament = leaderboard.Description.Value() == &tournament;
+      // Each leaderboard has a number. FirstUnclaimed is the lowest number whose prize hasn't been claimed yet.
       const bool isClaimed = isOfTournament && number < FirstUnclaimed(player, tournament);
       if (isClaimed) {
         leaderboards.Remove(number);
@@ -183,7 +184,9 @@ class Tournaments final : public Feature {
     if (hasJoinedBefore) return;
     player.Record<JoinedRounds>().LastEnd.Set(tournament.Id(), end);
 
-    const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());  // the player's clock may be ahead
+    // If this opens a new room, its rivals (made-up players) begin to win points when the player joins. The player's
+    // clock shows when this was, but it may be ahead of the server's.
+    const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());
     TournamentRoom& room = FindOrOpenRoom(tournament, end, joinedAt);
     // Begin with fewer points than a player can have. So AfterMessage, which calls CopyPoints next, finds that the
     // player has more, and shows the new standings to everybody in the room.
@@ -195,8 +198,8 @@ class Tournaments final : public Feature {
   // Adds the leaderboard of this round to the player's state. WriteStandings fills it with the contestants.
   static void AddLeaderboard(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
                              const TournamentRoom& room) {
-    // Each leaderboard gets the next number, ServerIndex. But all prizes with a number below FirstUnclaimed count as
-    // claimed. So the new leaderboard must not have such a number.
+    // The new leaderboard gets the next number, ServerIndex. To be safe, the number is never below FirstUnclaimed:
+    // otherwise, the prize would count as claimed already.
     auto& leaderboards = player.State().ReadOnly().Tournaments;
     const std::int64_t number = std::max(leaderboards.ServerIndex.Value(), FirstUnclaimed(player, tournament));
     leaderboards.ServerIndex.SetValue(number + 1);
@@ -224,8 +227,8 @@ class Tournaments final : public Feature {
   }
 
   // Copies the player's points from their state to their room, where they count. This is done after each message,
-  // because the points in the player's state are set back to 0 when the round ends. If the round is over, finishes it
-  // instead.
+  // because the points in the player's state are set back to 0 when the round ends. If the round is over, finishes the
+  // round instead.
   void CopyPoints(Player& player, const TournamentDescription& tournament, TournamentEventData& event) {
     TournamentData* const leaderboard = LeaderboardOf(player, tournament);
     const bool takesPart = leaderboard && !leaderboard->IsFinished.Value();
@@ -255,15 +258,15 @@ class Tournaments final : public Feature {
   void ShowStandingsToAll(const TournamentRoom& room, const TournamentDescription& tournament) {
     for (Player* const player : Room.Online()) {
       const Contestant* const contestant = ContestantOf(room, *player);
-      const bool isInRoom = contestant && !contestant->IsFinished;
-      if (!isInRoom) continue;
+      const bool isCompeting = contestant && !contestant->IsFinished;  // IsFinished: has seen the final standings
+      if (!isCompeting) continue;
       TournamentData* const leaderboard = LeaderboardOf(*player, tournament);
       if (leaderboard) WriteStandings(*player, *leaderboard, room, Room.Now());
     }
   }
 
   // Updates the player's leaderboards, which their client shows. While a round is running, the rivals (made-up players)
-  // win points. A round that has ended at `latestEnd` or before is finished.
+  // win points. Finishes the rounds whose end isn't later than `latestEnd`.
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
     for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
       if (leaderboard.IsFinished.Value()) continue;

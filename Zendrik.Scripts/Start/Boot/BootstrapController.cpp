@@ -51,7 +51,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
 
     // In the next frame, the services have been destroyed, and have released their assets.
     co_await Engine::NextFrame();
-    _isReloaded = false;  // Reload can be called again
+    _isReloaded = false;  // this reload is over, so Reload can be called again
     StartLoad();
   }
 

@@ -43,7 +43,7 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
 std::optional<std::int32_t> GetCachedMetadataVersion() {
   const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
   std::string_view text = Trimmed(file);
-  if (text.starts_with('+')) text.remove_prefix(1);  // "+12" is the version 12, but from_chars accepts no plus sign
+  if (text.starts_with('+')) text.remove_prefix(1);  // a plus sign is allowed, but from_chars doesn't accept it
   std::int32_t version = 0;
   const char* const textEnd = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), textEnd, version);
@@ -127,11 +127,12 @@ class LoadMetadataStep final : public AsyncStartStep {
   }
 
   // Downloads the metadata (the game's rules and numbers). Asks one server after the other, until one of them has sent
-  // an intact file. All servers have the same file, so if its content can't be read, the others aren't asked.
+  // an intact file.
   Awaiter<LoadedMetadata> LoadRemotes(std::int32_t version, std::vector<std::string> urlPatterns) {
     for (const std::string& pattern : urlPatterns) {
       const std::string url = WithVersion(pattern, version);
       try {
+        // This also returns if the file is intact, but can't be read. The other servers only have the same file.
         co_return co_await LoadRemote(version, url);
       } catch (const std::exception& error) {
         Log("load " + url + " failed: " + error.what());  // go on with the next server

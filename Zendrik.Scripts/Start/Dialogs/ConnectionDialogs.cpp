@@ -68,7 +68,7 @@ class CheckConnectionController final : public Tools::IController, public Servic
   }
 
  private:
-  // Shows the widget if there is no connection, and hides it otherwise.
+  // Shows the widget if the client isn't connected to the server, and hides it otherwise.
   Awaiter<> Refresh() {
     ConnectionWidget& widget = *co_await _widget.Get();
     if (_isConnected.Value()) {
@@ -95,10 +95,11 @@ class ReconnectionDialog final : public SystemDialog {
   }
 
  private:
-  // Is called when the dialog appears. Blocks all clicks on the game behind it, and begins to count the seconds.
+  // Is called when the dialog appears because the connection is lost. Blocks all clicks on the game behind the dialog,
+  // and begins to count the seconds until the game reloads.
   void OnShow() override {
     _clicksInterceptor->SetActive(true);
-    EnqueueClip(WaitClip);
+    EnqueueClip(WaitClip);  // the clip that shows that the client is reconnecting
     const double secondsUntilReload = _options->ReloadGameTimeoutSec;
     _counter = StartRoutine(Count(secondsUntilReload));
 

@@ -40,6 +40,7 @@ struct ServerSelectContainer final : Engine::Component {
 
 // Shows once a second how many frames there were, in the text on the same object.
 class FpsCounterLabel final : public Engine::Component {
+  // Is called in each frame. Shows once a second how many frames there were.
   void Update() override {
     ++_frames;
     _seconds += Engine::Time::UnscaledDelta();
@@ -63,7 +64,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's two
   // switches: whether the tutorial is skipped, and whether the frames per second are shown.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;  // while the dialog is open; below, its switch decides
+    StaticOptions::SkipOptions.SkipTutorial = true;  // until the developer has chosen; then the dialog's switch counts
     ServerSelectContainer& dialog = *co_await _dialog.Get();
     ListenToButtons(dialog);
     const bool isOffline = co_await _isOffline.GetAwaiter();

@@ -157,7 +157,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   // Shows the error, and waits until the player has confirmed it.
   Awaiter<> ProcessException(ExceptionParameters error) {
     Report(error);
-    UnlockInterface();
+    UnlockInterface();  // so that the player can press the button, whatever has locked the interface
 
     // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them. All other
     // errors are shown by the ExceptionDialog, which also has the player's id.

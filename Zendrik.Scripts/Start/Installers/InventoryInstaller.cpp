@@ -15,9 +15,9 @@ const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"WeaponInfoViewModel", Engine::As::Itself},
     {"WeaponInfoViewFactory"},
     {"ItemWindowsController"},
-    // When the player leaves the inventory, its services are stopped in this order. NewSetScreenController must come
-    // before InventoryUIController, because the celebration of a new set waits for animations that
-    // InventoryUIController ends. If the celebration weren't stopped first, it would go on.
+    // When the player leaves the inventory, its services are stopped in this order. NewSetScreenController has to be
+    // stopped before InventoryUIController. It celebrates a new set step by step, and each step waits for an animation.
+    // When InventoryUIController is stopped, it ends these animations, and the celebration would go to its next step.
     {"NewSetScreenController"},
     {"InventoryUIController"},
     {"InventoryAudioController"},

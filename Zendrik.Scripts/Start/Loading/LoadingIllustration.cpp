@@ -39,8 +39,8 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
   }
 
  private:
-  // Is called in each frame, while a clip changes _zoom and moves _focusPoint. Enlarges the whole picture by _zoom, and
-  // moves and scales its layers, so that near layers move and grow more than distant ones.
+  // Is called in each frame of the loading screen, while a clip changes _zoom and moves _focusPoint. Enlarges the
+  // screen's picture by _zoom. The picture has layers, and near ones move and grow more than distant ones.
   void Apply() {
     _root->SetLocalScale({_zoom, _zoom, _zoom});
     for (const ParallaxLayer& layer : _layers) {

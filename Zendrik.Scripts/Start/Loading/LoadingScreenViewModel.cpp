@@ -116,7 +116,8 @@ void LoadingScreenViewModel::ShowStartProgress() {
   Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
 }
 
-// The second part of the bar shows how much of the scenes is loaded. Hides the screen when all is loaded.
+// The progress bar has two parts. The first one is full now, and the second one shows how much of the scenes is loaded.
+// Hides the screen when all is loaded.
 void LoadingScreenViewModel::ShowSceneProgress() {
   const float sceneProgress = _progress.Mean();
   _isProgressComplete = _isGameReady && sceneProgress == 1;
@@ -124,7 +125,7 @@ void LoadingScreenViewModel::ShowSceneProgress() {
     Model().ProgressValue.SetValue(1);
     Hide();
   } else {
-    // The bar stops at 99 % until the game is ready.
+    // The second part goes from 43 % to 99 % of the bar. There the bar stops until the game is ready.
     Model().ProgressValue.SetValue(std::lerp(FakeProgress, ApproximatedComplete, sceneProgress));
   }
 }

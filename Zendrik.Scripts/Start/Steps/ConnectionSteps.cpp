@@ -84,8 +84,8 @@ class WuxConnectCreateStep final : public SyncStartStep {
         std::make_unique<Engine::EngineHttpTransport>(_web, std::chrono::milliseconds(_params.HttpDefaultTimeout));
     context.HttpProtocol = std::make_unique<Framework::Http::HttpProtocol>(*context.HttpTransport);
 
-    // The connection to the game server needs the real time. The game's own clock (context.RealNow) may only move with
-    // the frames, as in some tests.
+    // The connection to the game server always needs the system's clock. context.RealNow can be another one, such as a
+    // clock that a test moves by hand.
     static const Framework::RealNow systemNow;
     context.HostFactory = Network::CreateHostFactory(_params, systemNow);
   }

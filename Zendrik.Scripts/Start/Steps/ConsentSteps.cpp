@@ -61,7 +61,7 @@ class ConsentReaderStep final : public SyncStartStep {
   // Copies what the player has allowed (their answers to the form about data protection) into AppClientInfo. Services
   // that collect data look there before they start.
   void Execute(LoadContext&) override {
-    if (!_info.IsMobile()) return;
+    if (!_info.IsMobile()) return;  // the form is only shown on phones
     const Answers answers = Read();
     Engine::Logger::Log(fmt::format("GDPR Result - User Need Consent: {0}, TCF Purposes: {1}, App Purposes: {2}",
                                     answers.UserNeedConsent, answers.TcfPurposes, answers.AppPurposes));
@@ -102,7 +102,7 @@ class CrashReporterStartStep final : public AsyncStartStep {
 
   // Starts or stops the crash reporter, as the player allows. The game starts even if this fails.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    if (!_info.IsMobile()) co_return;
+    if (!_info.IsMobile()) co_return;  // there is only a crash reporter on phones
     try {
       if (_info.GdprData.AllowsCrashReporter()) {
         co_await StartReporter();

@@ -138,8 +138,8 @@ class LoadAudioStep final : public AsyncStartStep {
 // Creates the clock by which the game runs.
 class SetTimeCreatingStep final : public SyncStartStep {
  public:
-  // Creates the game's clock. If the game is played offline, the clock is a SetNow, which stands still until the game
-  // sets it. Otherwise the clock shows the time of the device.
+  // Creates the game's clock, which shows the time of the device. Only if a developer has chosen to play offline, the
+  // clock stands still, and shows 0.
   void Execute(LoadContext& context) override {
     if (StaticOptions::IsOffline) {
       context.RealNow = std::make_unique<Framework::SetNow>();

@@ -60,14 +60,14 @@ class LoadScenesStep final : public IInitialSessionStep {
     manager.ZendrikStateMachine = &stateMachine;
   }
 
-  // Loads the scenes, and completes when all are there.
+  // Prepares the intro and the HUD for the scenes. Then loads the scenes, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
     // In one of the scenes, new players create their character. The intro later hides this scene, and finds it by this
     // pointer.
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, CustomizationScene);
 
-    // In the state Default, the HUD (the buttons and panels around the game) hides and shows its screens by itself,
-    // such as when the player enters the base.
+    // The HUD consists of the buttons and panels around the game. In the state Default, it hides and shows them by
+    // itself, such as when the player enters the base.
     _interface.SwitchState(UIStateID::Default);
     return LoadAll();
   }
@@ -91,14 +91,15 @@ class LoadScenesStep final : public IInitialSessionStep {
     return Framework::AllOf(std::move(loads));
   }
 
-  // Loads a scene, and adds it to the progress bar of the loading screen. `scene` is the class that loads it.
+  // Loads a scene, and adds it to the progress bar of the loading screen. `scene` is the name of the class that loads
+  // the scene, such as "PathSceneProvider".
   Awaiter<> Load(std::string_view scene) {
     ISceneProvider& provider = ServiceCalled<ISceneProvider>(_session, scene);
     _progress.TryAddSceneProgress(scene);
     const LoadProgress report = _progress.ReporterOf(scene);
     co_await provider.Load(report);
-    constexpr float all = 1;
-    report({.PercentProgress = all});  // the loader may not have reported anything
+    constexpr float allLoaded = 1;           // PercentProgress goes from 0 to 1
+    report({.PercentProgress = allLoaded});  // the loader may not have reported anything
   }
 
   Engine::Scope& _session;
