@@ -94,10 +94,11 @@ LocalPlay::~LocalPlay() {
 
 // Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The services only read the date of the device when they start. Let them read it again now, because somebody may
-  // have changed the date since the game was last open (SetDate).
+  // The date of the device may have been changed since the last launch (SetDate). Services on the same device only
+  // notice this now.
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
-  _web = &application.Web();
+
+  _web = &application.Web();  // OnFrame waits until the requests of the game are answered
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
   return application.Assets().OpenScene("Start");
 }

@@ -382,7 +382,7 @@ std::unique_ptr<Zendrik::Game::LocalPlay> StartServices(const Arguments& argumen
     return nullptr;
   }
   Zendrik::Game::LocalPlayOptions options{.IsStepped = !HasWindow(arguments)};
-  if (arguments.Script) options.Services.Seed = arguments.Seed;
+  if (arguments.Script) options.Services.Seed = arguments.Seed;  // so that new players have the same luck each time
   options.Services.StartAt = arguments.StartAt;
   return std::make_unique<Zendrik::Game::LocalPlay>(arguments.Data / "Services", options);
 }
@@ -434,8 +434,9 @@ int ExplainUsage(int count, char** texts) {
 // Does what the command line asks for: lets a bot play, lets a player visit the game for many days, or runs the game.
 void RunAsAsked(Arguments arguments) {
   if (!arguments.StartAt.empty()) {
-    // StartAt says how much of the game a new player has already played. If it is "board", which tests use, no other
-    // feature would ever open. So this function replaces "board" by the step of the story after which they open.
+    // StartAt says how much of the game a new player has already played. The start point "board" is made for tests: it
+    // keeps all other features closed for ever. So StartPointToPlayFrom replaces "board" by a step of the story, after
+    // which the features open one by one.
     using namespace Zendrik::LocalGame;
     arguments.StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments.StartAt);
   }

@@ -138,7 +138,7 @@ void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std:
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::int64_t age = 10 * 60'000;  // in milliseconds
-  std::size_t rival = 1;
+  std::size_t rival = 1;           // the index in Rivals(); the rival with the index 0 sends the gift (SendGiftMail)
   for (const Shared::MailBuilder& kind : kinds) {
     const std::int64_t time = room.Now() - age;
     const bool isGift = &kind == &kinds.Reward;
