@@ -40,9 +40,9 @@ void BehaveAsUsual() {
 // machine is and whatever its language. From now on, the client uses `clocks`.
 void BehaveTheSameEverywhere(const SteppedClocks& clocks) {
   StaticOptions::Clocks = &clocks;
-  Engine::FilesWaitForDisk = false;
-  Engine::WebRequests::HaveTimeouts = false;
-  Framework::EnetTime = 1;  // the clock of the connection; 0 would mean the system's clock
+  Engine::FilesWaitForDisk = false;           // the files needn't survive a power cut, and are written much faster
+  Engine::WebRequests::HaveTimeouts = false;  // on a busy machine, an answer may take long
+  Framework::EnetTime = 1;                    // the clock of the connection; 0 would mean the system's clock
   Engine::DeviceInfo::Current().Language = "en";
 }
 

@@ -70,7 +70,8 @@ struct Arguments {
   bool WatchesSdks = false;
 };
 
-// Returns the folder in which desktop programs keep their data on Linux.
+// Returns the folder for the game's data: "zendrik" in the folder where Linux programs keep their data. If the user has
+// no such folder, the game uses the present one.
 std::filesystem::path DefaultDataFolder() {
   const char* const data = std::getenv("XDG_DATA_HOME");
   if (data && *data) return std::filesystem::path(data) / "zendrik";
@@ -407,8 +408,8 @@ void Run(const Arguments& arguments) {
   if (arguments.Script && Zendrik::Game::Tour::IsOne(*arguments.Script)) return RunTour(arguments);
   const LocalServer::FolderLock lock(arguments.Data);  // throws an error if another game uses this folder
   const auto begin = std::chrono::steady_clock::now();
-  Zendrik::Game::StaticOptions::TestEnvironment = arguments.IsGuest;
-  Zendrik::Game::StaticOptions::DeepLink = arguments.Link;
+  Zendrik::Game::StaticOptions::TestEnvironment = arguments.IsGuest;  // if true, signs the player in as a guest
+  Zendrik::Game::StaticOptions::DeepLink = arguments.Link;            // as if the player had tapped this link
   Zendrik::Game::SdkJournal::IsShown = arguments.WatchesSdks;
 
   const std::unique_ptr<Zendrik::Game::LocalPlay> local = StartServices(arguments);

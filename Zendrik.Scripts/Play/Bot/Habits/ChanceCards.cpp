@@ -41,7 +41,7 @@ class ChanceCardHabit : public Habit {
   void OnAction(std::string_view id) override {
     // A card opens when the character steps on its tile.
     const bool hasOpenedCard = id == "make_step" && User().TryGetActiveChance();
-    if (hasOpenedCard) ++_unpaid;
+    if (hasOpenedCard) ++_unpaid;  // the player hasn't got its prize yet
 
     // Later, another action gives the player the prize, and closes the card.
     if (GivesPrize(id)) {

@@ -10,7 +10,7 @@ namespace {
 class LiveEventsHabit : public Habit {
   using Habit::Habit;
 
-  // Lets the bot press something on whichever screen of an event is open. Returns false if it hasn't pressed anything.
+  // Lets the bot press something on whichever screen of an event is open.
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TournamentReward/Accept")) return true;
 
