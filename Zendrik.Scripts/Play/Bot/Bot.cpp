@@ -163,7 +163,7 @@ void Bot::NoteWhatHappens() {
 // Looks at the screen, does one thing, and waits a moment.
 void Bot::TakeTurn() {
   NoteWhatHappens();
-  TryEndSlowShop();  // sometimes, the bot has told the shop not to answer for a while
+  TryEndSlowShop();  // now and then, the bot keeps the shop from answering for a while; this ends it
 
   // The referee throws an error if something has looked wrong for several seconds. Before that, a screen may just be
   // opening. So do nothing, and look again after a second.
