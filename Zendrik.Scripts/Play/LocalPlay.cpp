@@ -40,9 +40,9 @@ void BehaveAsUsual() {
 // machine is and whatever its language. From now on, the client uses `clocks`.
 void BehaveTheSameEverywhere(const SteppedClocks& clocks) {
   StaticOptions::Clocks = &clocks;
-  Engine::FilesWaitForDisk = false;
-  Engine::WebRequests::HaveTimeouts = false;
-  Framework::EnetTime = 1;  // the clock of the connection; 0 would mean the system's clock
+  Engine::FilesWaitForDisk = false;           // the files needn't survive a power cut, and are written much faster
+  Engine::WebRequests::HaveTimeouts = false;  // on a busy machine, an answer may take long
+  Framework::EnetTime = 1;                    // the clock of the connection; 0 would mean the system's clock
   Engine::DeviceInfo::Current().Language = "en";
 }
 
@@ -94,10 +94,11 @@ LocalPlay::~LocalPlay() {
 
 // Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The services only read the date of the device when they start. Let them read it again now, because somebody may
-  // have changed the date since the game was last open (SetDate).
+  // The date of the device may have been changed since the last launch (SetDate). Services on the same device only
+  // notice this now.
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
-  _web = &application.Web();
+
+  _web = &application.Web();  // OnFrame waits until the requests of the game are answered
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
   return application.Assets().OpenScene("Start");
 }

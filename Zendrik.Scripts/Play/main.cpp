@@ -70,7 +70,8 @@ struct Arguments {
   bool WatchesSdks = false;
 };
 
-// Returns the folder in which desktop programs keep their data on Linux.
+// Returns the folder for the game's data: "zendrik" in the folder where Linux programs keep their data. If the user has
+// no such folder, the game uses the present one.
 std::filesystem::path DefaultDataFolder() {
   const char* const data = std::getenv("XDG_DATA_HOME");
   if (data && *data) return std::filesystem::path(data) / "zendrik";
@@ -382,7 +383,7 @@ std::unique_ptr<Zendrik::Game::LocalPlay> StartServices(const Arguments& argumen
     return nullptr;
   }
   Zendrik::Game::LocalPlayOptions options{.IsStepped = !HasWindow(arguments)};
-  if (arguments.Script) options.Services.Seed = arguments.Seed;
+  if (arguments.Script) options.Services.Seed = arguments.Seed;  // so that new players have the same luck each time
   options.Services.StartAt = arguments.StartAt;
   return std::make_unique<Zendrik::Game::LocalPlay>(arguments.Data / "Services", options);
 }
@@ -407,8 +408,8 @@ void Run(const Arguments& arguments) {
   if (arguments.Script && Zendrik::Game::Tour::IsOne(*arguments.Script)) return RunTour(arguments);
   const LocalServer::FolderLock lock(arguments.Data);  // throws an error if another game uses this folder
   const auto begin = std::chrono::steady_clock::now();
-  Zendrik::Game::StaticOptions::TestEnvironment = arguments.IsGuest;
-  Zendrik::Game::StaticOptions::DeepLink = arguments.Link;
+  Zendrik::Game::StaticOptions::TestEnvironment = arguments.IsGuest;  // if true, signs the player in as a guest
+  Zendrik::Game::StaticOptions::DeepLink = arguments.Link;            // as if the player had tapped this link
   Zendrik::Game::SdkJournal::IsShown = arguments.WatchesSdks;
 
   const std::unique_ptr<Zendrik::Game::LocalPlay> local = StartServices(arguments);
@@ -434,8 +435,9 @@ int ExplainUsage(int count, char** texts) {
 // Does what the command line asks for: lets a bot play, lets a player visit the game for many days, or runs the game.
 void RunAsAsked(Arguments arguments) {
   if (!arguments.StartAt.empty()) {
-    // StartAt says how much of the game a new player has already played. If it is "board", which tests use, no other
-    // feature would ever open. So this function replaces "board" by the step of the story after which they open.
+    // StartAt says how much of the game a new player has already played. The start point "board" is made for tests: it
+    // keeps all other features closed for ever. So StartPointToPlayFrom replaces "board" by a step of the story, after
+    // which the features open one by one.
     using namespace Zendrik::LocalGame;
     arguments.StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments.StartAt);
   }

@@ -24,9 +24,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
-  // Called when the player enters the game. Lists the three actions of each gift. From now on, ScopeTick makes each
-  // action as soon as its requirement is met. Take the gift for a player who returns after two days: StartAction notes
-  // when they played last, CancelAction deletes this note when they play again, and EndAction gives them the gift.
+  // Called when the player enters the game. Each gift has three actions: StartAction prepares the gift, CancelAction
+  // undoes this, and EndAction gives the gift to the player. From now on, ScopeTick makes each action as soon as its
+  // requirement is met.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.

@@ -153,7 +153,7 @@ void Bot::CountState() {
 // that plays one feature, such as the store.
 void Bot::NoteWhatHappens() {
   for (const Known& habit : _habits) {
-    // Once the player has reached a feature, what its habit expects must happen to the bot some day.
+    // Once the player has reached a feature, the bot must some day do all that its habit lists in Expects.
     if (IsOpen(habit)) ExpectAllOf(habit);
     habit.Instance->Watch();
   }
@@ -163,7 +163,7 @@ void Bot::NoteWhatHappens() {
 // Looks at the screen, does one thing, and waits a moment.
 void Bot::TakeTurn() {
   NoteWhatHappens();
-  TryEndSlowShop();
+  TryEndSlowShop();  // now and then, the bot keeps the shop from answering for a while; this ends it
 
   // The referee throws an error if something has looked wrong for several seconds. Before that, a screen may just be
   // opening. So do nothing, and look again after a second.
@@ -284,7 +284,7 @@ void Bot::TryBeginSlowShop() {
   CountEvent("SlowShop");
   services.Http.Holds = "/shop/";  // requests to addresses that begin like this get no answer
   const double secondsUntilAnswer = Between(5, 40);
-  _shopAnswersAt = _secondsOfEarlierRuns + secondsUntilAnswer;  // the game starts now, after the earlier runs
+  _shopAnswersAt = _secondsOfEarlierRuns + secondsUntilAnswer;  // TryEndSlowShop compares this with SecondsPlayed
 }
 
 // Ends the time in which the shop doesn't answer.

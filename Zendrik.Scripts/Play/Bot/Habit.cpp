@@ -52,7 +52,7 @@ bool Habit::PressAndCount(const Sight& sight, std::string_view button, std::stri
   return true;
 }
 
-// Presses the place where the object is. Returns false if it is outside the screen.
+// Presses the place where the object is, for this many seconds. Returns false if the object is outside the screen.
 bool Habit::PressAt(const Engine::Object* object, double seconds) {
   const std::optional<Engine::Vector2> place = object ? Engine::Player::PlaceOf(*object) : std::nullopt;
   if (!place) return false;

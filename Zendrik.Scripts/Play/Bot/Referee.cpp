@@ -80,6 +80,8 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   // Let the time pass in the copy. After ActivateAll, the copy's events and quests follow the time too.
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
+
+  // Some counters also store a time that means nothing now, and may differ. Replace it in both states.
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();

@@ -265,6 +265,7 @@ void RegularPlayer::TradeCards() {
     const auto duplicates = exchanger.GetDuplicates(User());
     if (!exchanger.Check(User(), box, duplicates)) continue;
 
+    // Make the trade on the server and in the client, because each has its own copy of the player's state.
     const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
     _player.Send(CollectionExchangeRequest(_player.Metadata(), exchanger, box, duplicates));
     exchanger.Exchange(User(), box, duplicates);

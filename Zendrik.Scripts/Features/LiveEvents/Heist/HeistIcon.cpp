@@ -81,9 +81,9 @@ auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const HeistIconState look = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
   // The icon only appears when the server has chosen whom the player will rob. After a heist, the server chooses again.
-  // Meanwhile, the icon stays.
-  const bool hasAppeared = _activeState == look;
-  const bool canBeShown = hasAppeared || HasHeistTarget(_user);
+  // An icon that already has this look stays meanwhile.
+  const bool hasThisLook = _activeState == look;
+  const bool canBeShown = hasThisLook || HasHeistTarget(_user);
   return canBeShown ? look : HeistIconState::None;
 }
 

@@ -34,8 +34,8 @@ void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
   _analytics.SendScreenSwitch(screenName);
 }
 
-// Shows how much the player can get, such as 500 supplies. A heist's reward also changes counters that the player never
-// sees, so `counters` lists those that are worth showing.
+// Shows how much the player can get at a bet of 1, such as 500 supplies. A heist's reward also changes counters that
+// the player never sees, so `counters` lists those that are worth showing.
 Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::vector<std::string> counters) {
   for (const Shared::CounterReward* loot : Shared::GetOfType<Shared::CounterReward>(reward)) {
     const bool isVisible = std::ranges::count(counters, loot->Counter) > 0;

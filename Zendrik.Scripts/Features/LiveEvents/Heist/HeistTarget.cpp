@@ -32,8 +32,9 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
 
 // Returns how much the player gets from a heist at a bet of 1. Screens show this amount before the heist.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
-  // The amount is calculated as if the bet ("rate", and "roll_rate" for the last roll) and the random factor were 1. So
-  // no random number is drawn. Drawing one would change the player's next roll.
+  // The counters "rate" and "roll_rate" hold the player's bet, now and at the last roll. Calculate the amount as if
+  // both were 1. Do the same with the random factor, because drawing a random number would change the player's next
+  // roll.
   return Shared::AmountModifier()
       .IgnoreCounterAmount("rate", 1)
       .IgnoreCounterAmount("roll_rate", 1)

@@ -55,8 +55,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   if (!areAllThere) co_return;  // the screen was closed meanwhile, or a row couldn't be loaded
 
   ArrangeRows();
-  LetRowsAppearInTurn();
-  if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
+  ChainRowAnimations();
+  if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();  // the other rows load theirs when they come into view
 
   // UpdatePage loads the avatars of the rows that are in view. So first wait for the next frame, in which the rows have
   // moved to their places.
@@ -91,9 +91,9 @@ void UsersList::ArrangeRows() {
   for (std::size_t i = 0; i < _userItems.size(); ++i) _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
 }
 
-// Lets the rows appear one after the other. A row appears with a clip. In the middle of this clip, the row raises
-// AppearNextEvent, and ShowNextItem then shows the next row.
-void UsersList::LetRowsAppearInTurn() {
+// Prepares the rows to appear one after the other, each with a clip. In the middle of this clip, a row raises
+// AppearNextEvent, and ShowNextItem then lets the next row appear.
+void UsersList::ChainRowAnimations() {
   for (const auto& row : _userItems) {
     _bindings.Keep(row->Model().AppearNextEvent.Listen(On<&UsersList::ShowNextItem>(this)));
   }

@@ -38,7 +38,7 @@ class TournamentScreenPinnedUsersListController : public Service {
 
   std::vector<Awaiter<>> CreateRows(Ref<Engine::Sprite> scoreIcon, bool isAnimated);
   void ArrangeRows();
-  void LetRowsAppearInTurn();
+  void ChainRowAnimations();
   // Loads the avatars of the rows that are in view, and puts the pinned row into its place.
   void UpdatePage();
   void LoadVisibleAvatars();

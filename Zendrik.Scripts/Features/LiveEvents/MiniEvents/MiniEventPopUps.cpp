@@ -138,7 +138,9 @@ class ReinforcingBoostPopUpWindowViewModel
     _counterItems.clear();
     if (const auto* const rush = dynamic_cast<BaseRushEventModel*>(&miniEvent)) {
       // The icons need the window's view as their parent, so create the view first.
-      CreateInstanceIfRequired([this, rush] { FillReward(*rush->Event.Quest.Description.Reward); });
+      CreateInstanceIfRequired([this, rush] {
+        if (HasTemplateInstance()) FillReward(*rush->Event.Quest.Description.Reward);
+      });
     }
   }
 
@@ -152,7 +154,7 @@ class ReinforcingBoostPopUpWindowViewModel
       // This part depends on the player's progress. Show what they would get now.
       const bool isMet = choice->Requirement->IsMet(_user);
       FillReward(isMet ? *choice->TrueReward : *choice->FalseReward);
-    } else if (dynamic_cast<const Shared::CounterReward*>(&reward) && HasTemplateInstance()) {
+    } else if (dynamic_cast<const Shared::CounterReward*>(&reward)) {
       auto& item = *_counterItems.emplace_back(std::make_unique<CounterItemViewModel>(Model().RewardsRoot, _user));
       item.Setup(reward);
       item.Show();

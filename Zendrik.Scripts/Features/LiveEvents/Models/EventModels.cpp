@@ -19,9 +19,8 @@ void EventModelBase::Init() {
 void EventModelBase::MarkSeen() {
   if (_event.Seen.Value() || !IsActive()) return;
 
-  // The server's clock for a player stands still until the player does something. So the event may not have begun there
-  // yet. When it begins, it counts as new, even if it was marked as seen before. So first make the action "empty",
-  // which does nothing but move this clock to the present time.
+  // The server only notices that an event has begun when the player makes an action. It then counts the event as new,
+  // even if the event was marked as seen before. So first make an action that does nothing.
   const Shared::Metadata& metadata = _event.User.Metadata();
   metadata.Actions.Get("empty").Make(_event.User);
   _event.Seen.SetValue(true);

@@ -119,12 +119,12 @@ class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, p
     _panel.CreateInstanceIfRequired();
     co_return;
   }
-  // Called when the player comes to the board. Shows the column of icons. When the column is shown for the first time,
-  // also tells those who create the icons (`_controllers`) to begin.
+  // Called when the player comes to the board. Shows the column of icons. The first time, also tells the `_controllers`
+  // to create the icons.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _panel.Show([this] {
-      const bool isLoaded = _panel.HasTemplateInstance();
-      if (!isLoaded || _isMiniEventsSetup) return;
+      const bool hasColumn = _panel.HasTemplateInstance();  // the icons can only be created within the column
+      if (!hasColumn || _isMiniEventsSetup) return;
       _isMiniEventsSetup = true;
       for (IMiniEventsController& controller : _controllers) controller.Setup();
     });

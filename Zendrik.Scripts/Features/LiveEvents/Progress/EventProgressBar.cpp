@@ -55,7 +55,8 @@ void EventProgressBarViewModel::CreateSteps(std::int64_t from, std::int64_t to) 
   const auto makeStep = [this](int milestone, const Shared::Milestone&, float fullAtBegin, float fullAtEnd) {
     if (milestone == 0) _startsAtFirstMilestone = true;  // the bar shows a lock on the way to this milestone
 
-    // The last step may end before its milestone, because the player has no more points.
+    // The last step may end before its milestone, because the player has no more points. Condition tells the bar
+    // whether the milestone is reached at the end of the step.
     const bool isReached = milestone < _milestones.Index.Value();
     return AcceleratedProgressBarStep{
         .FromValue = fullAtBegin, .Value = fullAtEnd, .MaxValue = 1, .Condition = [isReached] { return isReached; }};
@@ -107,12 +108,14 @@ void EventProgressBarViewModel::CompleteSteps() {
 // Shows in the bar how far the player is on the way to the next milestone.
 void EventProgressBarViewModel::ShowPresentProgress() {
   const std::int64_t points = _points.Amount();
-  const bool hasNewPoints = points != _lastPoints;
   if (points == 0) {
     Bar.SetRaw(0);
-  } else if (!hasNewPoints) {  // otherwise, the bar stays as it is until TryPlay lets the new points fill it
-    Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, points));
+    return;
   }
+
+  // If the player has got new points, leave the bar as it is: TryPlay will let these points fill it.
+  const bool hasNewPoints = points != _lastPoints;
+  if (!hasNewPoints) Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, points));
 }
 
 // Called when the icon is shown. Shows the present progress in the bar, unless new points are just filling it.
@@ -163,12 +166,12 @@ void EventProgressBarView::Rewind() {
   for (const char* clip : {"Reward", "Show"}) DataBinding::AnimationExtension::Reset(*Instance().Animation, clip);
 }
 
-// Shows how the player's new points fly to the icon, and fill the bar up to one milestone after the other. If the
-// player leaves the board meanwhile, `_play` stops this.
+// Shows how the player's new points fly to the icon. When the first of them arrives, the bar begins to fill up to one
+// milestone after the other. If the player leaves the board meanwhile, `_play` stops this.
 Awaiter<> EventProgressBarView::PlayAsync() {
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
-  co_await _play.Own(AwaitFirstPiece());
+  co_await _play.Own(FlyUntilFirstPointArrives());
   do {
     co_await _play.Own(PlayStep());
   } while (ViewModel().Bar.TryMoveNext());
@@ -201,7 +204,7 @@ Awaiter<> EventProgressBarView::PlayStep() {
 
 // Lets the points fly to the icon of the event, and shows the bar as soon as they start. Returns when the first of them
 // arrives, or when the flight ends early, for example because the player leaves the board.
-Awaiter<> EventProgressBarView::AwaitFirstPiece() {
+Awaiter<> EventProgressBarView::FlyUntilFirstPointArrives() {
   const auto flight = ViewModel().Board.Loot.RequestCollectAnimation(
       ViewModel().ResourceIcon.Value(), *Instance().FlyingLootTargetPoint, ViewModel().LastRewardDiff(),
       Instance().MaxFlyLootParticlesAmount);
@@ -214,12 +217,12 @@ Awaiter<> EventProgressBarView::AwaitFirstPiece() {
   });
 
   // Whenever a point arrives, let the icon sparkle.
-  _loot.Listen(flight->CompleteStepCollectAnimationTrigger, [this] { OnPieceCollected(); });
+  _loot.Listen(flight->CompleteStepCollectAnimationTrigger, [this] { OnPointArrived(); });
   while (flight->Arrived == 0 && !flight->IsCompleted) co_await Engine::NextFrame();
 }
 
 // Called when one of the points that fly arrives at the icon. Lets the icon grow and sparkle for a moment.
-void EventProgressBarView::OnPieceCollected() {
+void EventProgressBarView::OnPointArrived() {
   if (IsDisposed()) return;
   Instance().CollectTween->StopAndReset();
   Instance().CollectTween->Play();

@@ -95,8 +95,8 @@ class EventProgressBarView : public View<EventProgressBarViewModel, EventProgres
   void UnbindViewModel() override { _play.Stop(); }
   Awaiter<> PlayAsync();
   Awaiter<> PlayStep();
-  Awaiter<> AwaitFirstPiece();
-  void OnPieceCollected();
+  Awaiter<> FlyUntilFirstPointArrives();
+  void OnPointArrived();
   void ShowLockBeforeFirstMilestone();
   void Rewind();
 

@@ -124,8 +124,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // Called when the player comes to the board, or begins to attack somebody. While they are there, the numbers at the
   // top of the screen, such as the energy, only change after a popup has shown the prize that the player has got.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // A popup with a prize may still be waiting since the player was on the board. It only opens after the attack. The
-    // numbers at the top of the screen don't wait for it that long, and change now.
+    // If a popup with a prize is still waiting when an attack begins, it only opens after the attack. The numbers don't
+    // wait that long: they change now.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
 
@@ -162,13 +162,13 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // class that loads the icons of the prize.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, Kind kind) {
-    const auto lastPopup = std::make_shared<QueuedPopup>();
+    const auto lastPopup = std::make_shared<QueuedPopup>();  // the popup that was queued last for this event
 
-    // Queue the popup just before the player gets the prize, because a queued popup also stops the numbers at the top
-    // of the screen, such as the energy. Otherwise, they would show the prize before the popup does.
+    // Queue the popup just before the player gets the prize. From then on, the numbers at the top of the screen, such
+    // as the energy, wait for the popup. Otherwise, they would show the prize first.
     const auto beforePrize = [this, lastPopup, kind, &event](const Shared::Milestone&) {
-      const bool needsNewPopup = !lastPopup->CanShowAnotherPrize(kind);
-      if (needsNewPopup) *lastPopup = QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id());
+      const bool canShareLastPopup = lastPopup->CanShowAnotherPrize(kind);
+      if (!canShareLastPopup) *lastPopup = QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id());
     };
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, beforePrize);
 
@@ -179,7 +179,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     _bindings.Listen(event.Milestones.OnQuestCompleted, afterPrize);
   }
 
-  // Queues a popup for the prizes of milestones, and returns it. It is empty at first, and the caller adds the prizes.
+  // Queues a popup for the prizes of milestones. It is empty at first, and the caller adds the prizes to the result.
   // `stash` loads their icons when the popup comes up.
   QueuedPopup QueuePopup(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, const std::string& eventId) {
     const auto prizes = std::make_shared<Results>();
@@ -188,7 +188,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     // Until the popup is closed, the numbers at the top of the screen, such as the energy, don't change.
     Forget(HoldCounters(popup->WaitCompletion()));
     _popups.AddRootPopup(std::move(popup));
-    return {.Prizes = prizes, .Frame = Engine::Time::Frame()};
+    return {.Prizes = prizes, .Frame = Engine::Time::Frame()};  // a prize of the same frame can share this popup
   }
 
   // Makes the numbers at the top of the screen wait until this popup and all popups that follow it are closed, such as

@@ -47,7 +47,8 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
 }
 
 // Lets a tooltip open that tells about the milestone: its prize, how many points it takes, and how many of these the
-// player has. Does nothing if the milestone isn't reached by points.
+// player has. `smallText` is the key of the text below the prize. Does nothing if the milestone isn't reached by
+// points.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText) {
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);

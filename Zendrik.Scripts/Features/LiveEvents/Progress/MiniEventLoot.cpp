@@ -110,8 +110,9 @@ void MiniEventLootView::Play() {
 // got. Returns when all of them have arrived.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
-  const bool canFly = data && data->IconRoot;  // the icon of the event may have been removed
-  if (!canFly) co_return;
+  const bool canFly = data && data->IconRoot;
+  if (!canFly) co_return;  // the icon of the event has been removed, and StateLateTick ends the animation
+
   data->LootSpawnStartTrigger.Call();  // the event's icon now shows its progress bar
   CreatePieces(PieceCount(*data));
 

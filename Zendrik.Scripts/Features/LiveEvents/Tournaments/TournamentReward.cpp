@@ -159,7 +159,7 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
     const PackResults packs = PacksInPrize(*made.AsRight().AwardResult);
-    if (!packs.empty()) QueuePackScreen(packs);
+    if (!packs.empty()) QueuePackScreen(packs);  // the player opens packs of cards on a screen of their own
     if (_rewardItemsPanel) co_await _rewardItemsPanel->HideRewardViews();
   }
   Hide();
@@ -205,10 +205,11 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
 
   // The window may already be in the queue. `queued` says when it may come up, and is None if it isn't in the queue.
   PopupTriggerEvent& queued = _queued[&event];
-  if (Includes(queued, trigger)) return true;  // the window comes up early enough
+  const bool comesEarlyEnough = Includes(queued, trigger);
+  if (comesEarlyEnough) return true;
 
-  // For example, the window is waiting until the board is at rest, but now the player has tapped the icon. Then queue
-  // another popup, which comes up at once. The earlier popup will show nothing (Run).
+  // If the window is waiting until the board is at rest, and the player taps the icon meanwhile, it is queued a second
+  // time, to come up at once. When the turn of the first popup comes, it shows nothing (Run).
   queued = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));

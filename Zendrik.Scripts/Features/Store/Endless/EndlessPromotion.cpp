@@ -40,7 +40,7 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   _offers = std::move(offers);
 
   // When the player has taken all offers, CurrentIndex() is the number of offers.
-  const bool isAnyLeft = CurrentIndex() >= 0 && CurrentIndex() < std::ssize(_offers);
+  const bool isAnyLeft = CurrentIndex() < std::ssize(_offers);
   const bool isActive = collection.State.Value();  // its time may have ended while the pictures were loading
   if (!isActive || !isAnyLeft) co_return;
 

@@ -106,9 +106,8 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
   if (View()->State) FollowWholePrice(price);
 }
 
-// Shows one part of the price, such as 50 supplies, in the view for such parts. If `needInstantiate`, shows it in a
-// copy of this view, because another part of the price may need the view too. `isUpgraded` says that the player pays
-// for an upgrade, and not for something new.
+// Shows one part of the price, such as 50 supplies. If `needInstantiate`, copies the view for it, because another part
+// may need the same view. `isUpgraded` says that the player pays for an upgrade, and not for something new.
 void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded) {
   const Ref<PriceContainerUIView> view = View();
   Engine::Object* const parentOfCopy = needInstantiate ? &view->Owner() : nullptr;  // null: don't copy

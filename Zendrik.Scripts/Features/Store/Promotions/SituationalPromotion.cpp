@@ -125,7 +125,7 @@ Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::Off
   // Unlike the code after a `co_await over`, this callback also runs if the window couldn't be opened.
   over.OnCompleted([this] {
     _isOfferingResources = false;
-    // The popup that announces power goals may have waited until this window was closed. Now it can come.
+    // Before each upgrade, the popup that announces power goals is told to wait (BeginWait). Now it can come.
     _trophies.CompleteWaiting(/*result=*/false);
   });
   _popups.AddRootPopup(std::move(popup));
@@ -189,7 +189,8 @@ void SituationalPromotionViewModel::OnBuyClick() {
   _purchase = _payments.Buy(*_offer);
 }
 
-// Closes the window without a purchase. If the player needs energy, tells them another way to get some.
+// Closes the window without a purchase. If the player has no energy, tells them that they also get some for inviting
+// friends.
 void SituationalPromotionViewModel::OnCloseClick() {
   if (!IsShowed()) return;
   const bool isEnergyOffer = _offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy";
@@ -205,6 +206,8 @@ void SituationalPromotionViewModel::TryShowReferral() {
   const bool wasToldRecently = now <= _referralShownAt + _helper.GetEnergyReferalTimeout();
   if (wasToldRecently) return;
   _referralShownAt = now;
+
+  // The popup comes up when the board is at rest (PathIdle).
   const auto showReferral = [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(showReferral, /*sortIndex=*/20, PopupTriggerEvent::PathIdle,
                                                             /*overLocked=*/false));

@@ -38,9 +38,10 @@ void BannerScrollMonoComponent::GoToPage(int pageIndex) {
 
 // Called in each frame. While the row of pages glides to the page `_target`, moves it a little further.
 void BannerScrollMonoComponent::Update() {
-  // Pages can disappear. If the last page was in view and has disappeared, glide to the page that is the last now.
+  // Pages can disappear. If the page in view no longer exists, glide to the last page. If there is no page at all,
+  // GoToPage does nothing.
   const int last = PageCount() - 1;
-  const int page = _target.value_or(_currentPageIndex);
+  const int page = _target.value_or(_currentPageIndex);  // the page in view, or the one that is about to be
   if (page > last) GoToPage(last);
   if (!_target) return;
 

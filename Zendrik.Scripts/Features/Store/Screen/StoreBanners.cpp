@@ -23,7 +23,7 @@ class OfferBaseView : public ActivationView<TViewModel, TComponent> {
   using ActivationView<TViewModel, TComponent>::ActivationView;
 
  protected:
-  // Shows the offer on the banner, and keeps it up to date. A tap on the button buys the offer.
+  // Shows what all banners show about their offer, and keeps it up to date. A tap on the button buys the offer.
   void BindViewModel() override {
     StoreOfferViewModel& offer = this->ViewModel();
     OfferBaseUIComponent& card = this->Instance();

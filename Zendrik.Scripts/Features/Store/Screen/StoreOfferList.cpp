@@ -124,7 +124,7 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   for (const Awaiter<>& load : loads) co_await load;
 
   ProductItemViewModels = std::move(items);
-  ChainHighlights();
+  ChainHighlights();  // lets the store's highlight, a short animation, run from item to item
   Filled.Call();
 }
 
@@ -172,9 +172,8 @@ void StoreOfferListViewModel::PlayOtherHighlight() {
   PlayAnimation(/*from=*/0, /*isSecond=*/!wasSecond);
 }
 
-// Plays a highlight, which is a short animation, on the next item that has a bonus for the first purchase. The search
-// begins at the item with the index `from`. There are two kinds of highlights, which take turns: `isSecond` says which
-// one to play.
+// Lets a highlight, which is a short animation, run over the items that have a bonus for the first purchase, beginning
+// with the item `from`. There are two highlights: `isSecond` says which one to play.
 void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isSecond) {
   if (!IsShown().Value()) return;  // the store has been closed meanwhile
   for (std::size_t i = from; i < ProductItemViewModels.size(); ++i) {
@@ -183,7 +182,7 @@ void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isSecond) {
     if (!hasBonus || !item.IsShown().Value()) continue;
     item.IsRevertedAnimation = isSecond;  // notes which highlight the item has played last
     item.PlayAnimation.Call(isSecond);
-    return;  // in the middle of this highlight, NextAnimationEvent calls this function again, for the following items
+    return;  // in the middle of this animation, the item calls this function again, for the items after it
   }
 }
 

@@ -75,7 +75,7 @@ void TopPanelItemView::BindViewModel() {
     DataBinding::AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName);
   });
 
-  // When the store opens, go back to the beginning of the clip that was played last.
+  // The store may have been closed in the middle of a clip. So when it opens, go back to the beginning of this clip.
   Listen(item.CallShow, [&] { DataBinding::AnimationExtension::Reset(animation); });
 }
 

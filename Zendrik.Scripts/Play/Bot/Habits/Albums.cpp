@@ -28,8 +28,8 @@ class AlbumHabit : public Habit {
     return WantsToTry("Finds", /*oneIn=*/80) && PressInMenu(sight, "CollectionItemsButton");
   }
 
-  // Lets the bot press something on whichever screen of the album is open. Returns false if none is. Popups are asked
-  // for first, because the album is still shown behind them.
+  // Lets the bot press something on whichever screen of the album is open. Popups are asked for first, because the
+  // album is still shown behind them.
   bool Answer(const Sight& sight) override {
     if (sight.Find("PackScreen")) return OpenPack(sight);
     if (sight.Find("CompletedCollection")) return PressAndCount(sight, "CompletedCollection/Collect", "SetOfFinds");

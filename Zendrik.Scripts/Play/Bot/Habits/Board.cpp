@@ -21,7 +21,7 @@ class BoardHabit : public Habit {
            Press(sight, "NewLocationWidget/Open");
   }
 
-  // Lets the bot press something on the screens that come up during a walk. Returns false if none is shown.
+  // Lets the bot press something on the screens that come up during a walk.
   bool Answer(const Sight& sight) override {
     // While another board is loading, nothing can be pressed.
     constexpr double oneFrame = 0;  // Wait always waits for at least one frame

@@ -37,21 +37,27 @@ class ChanceCardHabit : public Habit {
   }
 
   // Is called after each action that the game makes while the bot plays. Checks that the player gets the prize of each
-  // chance card before the next roll. Also counts how the cards end, for example with the answer "yes".
+  // chance card before the next roll.
   void OnAction(std::string_view id) override {
-    if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
+    // A card opens when the character steps on its tile.
+    const bool hasOpenedCard = id == "make_step" && User().TryGetActiveChance();
+    if (hasOpenedCard) ++_unpaid;  // the player hasn't got its prize yet
+
+    // Later, another action gives the player the prize, and closes the card.
     if (GivesPrize(id)) {
       --_unpaid;
-      CountEvent(_endOfCard);  // how the card has ended, such as "CardYes"
+      CountEvent(_endOfCard);  // such as "CardYes"; it was noted while the card was still open
     }
 
-    // As long as a card is open, note after each action how the card would end now. The next action may close it, and
-    // give the player its prize.
+    if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
+    NoteEndOfCard();
+  }
+
+  // If a card is open, notes how it would end if the player took its prize now. Once the card is closed, the game no
+  // longer knows this.
+  void NoteEndOfCard() {
     const Shared::ChanceCardData* const openCard = User().TryGetActiveChance();
-    if (!openCard) return;
-    _endOfCard = EndOf(*openCard);
-    const bool hasJustOpened = id == "make_step";  // the character has just stepped on the tile with this card
-    if (hasJustOpened) ++_unpaid;
+    if (openCard) _endOfCard = EndOf(*openCard);
   }
 
   // Returns true if the action with this id gives the player the prize of a chance card.
@@ -65,7 +71,8 @@ class ChanceCardHabit : public Habit {
   void BeforeRestart() override { _question = Question(); }
   void AfterLaunch() override {
     CheckQuestion();
-    NoteOpenCard();
+    _unpaid = User().TryGetActiveChance() ? 1 : 0;  // the player hasn't got the prize of an open card yet
+    NoteEndOfCard();
   }
 
   // Throws an error if a card was asking the player something before the restart, and is no longer open.
@@ -74,14 +81,6 @@ class ChanceCardHabit : public Habit {
     if (wasAsked && Question() != _question) {
       throw Framework::Error(fmt::format("a restart has lost \"{}\"", _question));
     }
-  }
-
-  // Is called when the game has been started. If a card is open, notes for OnAction that the player hasn't got its
-  // prize yet, and how the card would end now.
-  void NoteOpenCard() {
-    const Shared::ChanceCardData* const card = User().TryGetActiveChance();
-    _unpaid = card ? 1 : 0;
-    if (card) _endOfCard = EndOf(*card);
   }
 
   // Returns how the card would end if the player took its prize now, such as "CardYes". The bot counts how often cards
@@ -107,7 +106,7 @@ class ChanceCardHabit : public Habit {
   }
 
   int _unpaid = 0;                                // cards whose prizes the player hasn't got yet
-  std::string_view _endOfCard = "AutomaticCard";  // how the card that was opened last would end now: see EndOf
+  std::string_view _endOfCard = "AutomaticCard";  // how the card that was opened last ends: see NoteEndOfCard
   std::string _question;                          // the id of the card that asked something before the last restart
 };
 

@@ -16,7 +16,8 @@ namespace {
 class FriendsHabit : public Habit {
   using Habit::Habit;
 
-  // Now and then, the bot opens the friends' screen from the menu, or taps a link in another program.
+  // Now and then, the bot opens the friends' screen from the menu, to claim gifts there, or taps a link in another
+  // program.
   bool Enter(const Sight& sight) override {
     if (WantsToTry("FriendGiftClaimed", /*oneIn=*/40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!WantsToTry("OutdatedLink", /*oneIn=*/80)) return false;
@@ -26,7 +27,7 @@ class FriendsHabit : public Habit {
     return Wait(1);
   }
 
-  // Lets the bot press something on whichever screen about friends is open. Returns false if none is.
+  // Lets the bot press something on whichever screen about friends is open.
   bool Answer(const Sight& sight) override {
     // The first popup says that the link which the player has tapped is out of date.
     if (PressAndCount(sight, "UniversalConfirmPopup/OkButton", "OutdatedLink")) return true;
@@ -138,7 +139,7 @@ void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std:
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::int64_t age = 10 * 60'000;  // in milliseconds
-  std::size_t rival = 1;
+  std::size_t rival = 1;           // the index in Rivals(); the rival with the index 0 sends the gift (SendGiftMail)
   for (const Shared::MailBuilder& kind : kinds) {
     const std::int64_t time = room.Now() - age;
     const bool isGift = &kind == &kinds.Reward;

@@ -10,11 +10,12 @@ namespace {
 class LiveEventsHabit : public Habit {
   using Habit::Habit;
 
-  // Lets the bot press something on whichever screen of an event is open. Returns false if none is.
+  // Lets the bot press something on whichever screen of an event is open.
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TournamentReward/Accept")) return true;
 
-    // Several kinds of popups tell about an event. Count which of them is shown. All have the button "BoostOk".
+    // Several kinds of popups tell about an event. Count which of them is shown. All have the button "BoostOk", but
+    // only the popup about a boost has a "Description".
     if (sight.Find("PveEventPopup")) CountEvent("PveEventPopup");
     if (sight.Find("BoostOk") && sight.Find("Description")) CountEvent("BoostPopup");
     if (sight.Find("TournamentTips")) CountEvent("TournamentTips");
@@ -53,7 +54,8 @@ const Learned<LiveEventsHabit> liveEventsHabit(
 class TrophyRoadHabit : public Habit {
   using Habit::Habit;
 
-  // Lets the bot press something if the screen with the power goals is open, or if a popup says that one was reached.
+  // The trophy road is the screen with the power goals. Lets the bot press something there, or on the popup that says
+  // that the player has reached a goal.
   bool Answer(const Sight& sight) override {
     if (PressAndCount(sight, "TrophyContinue", "TrophyStage")) return true;
     if (Press(sight, "TrophyTips/Ok")) return true;

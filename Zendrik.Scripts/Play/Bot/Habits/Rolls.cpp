@@ -19,10 +19,10 @@ class RollHabit : public Habit {
 
   // Is called when nothing happens on the board. The bot rolls the dice, or changes its bet.
   bool Enter(const Sight& sight) override {
-    const Engine::Object* const button = sight.Find("DiceButton");
+    const Engine::Object* const diceButton = sight.Find("DiceButton");
     const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
-    if (!hasEnergy) return LetEnergyRecover(button);
-    if (OnlyRolls()) return Press(button);
+    if (!hasEnergy) return TryRollWithoutEnergy(diceButton);
+    if (OnlyRolls()) return Press(diceButton);
 
     // The bot wants to run out of energy once, to see what happens then. A high bet uses up the energy sooner. So until
     // then, the bot changes the bet more often.
@@ -31,18 +31,18 @@ class RollHabit : public Habit {
     if (changesBet && Press(sight, "BetButton")) return true;
 
     const bool startsAutoRoll = WantsToTry("AutoRoll", /*oneIn=*/12);
-    return Press(button, startsAutoRoll ? LongPressSeconds : 0);
+    return Press(diceButton, startsAutoRoll ? LongPressSeconds : 0);
   }
 
-  // The bot has too little energy for a roll. It lets some time pass, in which it gets new energy. If the energy isn't
-  // enough yet, this function is called again in a later turn.
-  bool LetEnergyRecover(const Engine::Object* button) {
-    // First press the dice button all the same. The game must refuse the roll, and the button must work again later.
+  // The bot has too little energy for a roll. It presses the dice button all the same: the game must refuse the roll,
+  // and the button must work again later. Then it lets some time pass, in which the player gets new energy.
+  bool TryRollWithoutEnergy(const Engine::Object* diceButton) {
     const bool triesAutoRoll = OneIn(2);
-    Press(button, triesAutoRoll ? LongPressSeconds : 0);
+    Press(diceButton, triesAutoRoll ? LongPressSeconds : 0);
     Wait(0.5);
 
-    // Let up to three hours pass at once while the game stays open, as on a phone that is asleep.
+    // Let up to three hours pass at once while the game stays open, as on a phone that is asleep. If the energy isn't
+    // enough then, the bot does the same again in a later turn.
     Game().WaitForServer();
     const std::chrono::minutes time(10 + Below(180));
     Game().Play.Pass(time);

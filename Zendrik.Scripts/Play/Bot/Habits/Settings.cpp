@@ -16,8 +16,10 @@ class SettingsHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (sight.Find("ProfileWindow")) return EditProfile(sight);
 
-    // If another window has been opened from the settings, now and then press its button, and otherwise close it.
+    // Some buttons of the settings open another window. These two windows only say something, so close them.
     if (Press(sight, "SdkScreen/Ok") || Press(sight, "DeleteAccountWindow/Success")) return true;
+
+    // In the other windows, now and then press a button, and otherwise close the window.
     const bool wantsToPress = !HasPlayedEnough() && OneIn(2);
     if (wantsToPress && (Press(sight, "AccountWindow/Delete") || Press(sight, "LegalWindow/CopyId"))) return true;
     for (const char* window : {"AccountWindow", "LegalWindow", "LanguageWindow", "GraphicsWindow"}) {
