@@ -149,7 +149,7 @@ Awaiter<> CompletedScreen::SetupRewards() {
     co_await view.CreateInstanceIfRequiredAsync();
   }
 
-  // When an item has appeared, the next one opens.
+  // When an item has appeared, let the next one appear too. Open does the same as Show.
   for (std::size_t i = 1; i < _rewards.size(); ++i) {
     BindingViewModel* const next = _rewards[i].get();
     _chain.push_back(_rewards[i - 1]->AppearAction.Listen(On<&BindingViewModel::Open>(next)));
