@@ -90,7 +90,7 @@ Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view actio
 }
 
 // Tells the character on the board about each part of a reward that the player has got. The character then raises the
-// event RewardApplied, by which the buttons on the board learn of the reward.
+// event RewardApplied, to which other parts of the board react.
 void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult& result) const {
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board

@@ -165,11 +165,11 @@ Awaiter<> CompletedScreen::SetupRewards() {
 Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollected) {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
-  Model().CollectStateGroup.SetValue(isAutoCollect);
+  Model().CollectStateGroup.SetValue(isAutoCollect);  // chooses the button: with or without a countdown
   AnimationExtension::Reset(*Model().Animation.Value(), AWARD_ANIMATION_KEY);
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, OPEN_ANIMATION_KEY);
   if (lastCollected) co_await _presentation.Own(lastCollected->PlayCollectedAnimation());
-  co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);
+  co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);  // sets _areRewardsDue
   if (isAutoCollect) StartCountdown();
 }
 

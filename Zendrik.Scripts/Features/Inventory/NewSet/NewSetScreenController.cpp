@@ -163,7 +163,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   // Lets the character wear the whole set from one moment to the next, and opens the screen with the rewards.
   void ShowSetAndRewards(const Shared::EquipmentCollectionDescription& set) {
-    Root().CharacterDrag->SetActive(true);
+    Root().CharacterDrag->SetActive(true);  // the player can turn the character again
     _look.Provider.SetStyle(set);
     Forget(_look.FullRebuildCharacter());
     _screen.Open();

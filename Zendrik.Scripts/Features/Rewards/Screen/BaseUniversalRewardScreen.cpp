@@ -79,7 +79,7 @@ void RewardScreen::Show(Completion completion) {
     if (completion) completion();
     if (IsShowed()) _whileShown.Start(PlayShowAnimation());
   });
-  HoldCountersUntilHidden();
+  HoldCountersUntilHidden();  // the numbers at the top of the board, such as the energy, change only afterwards
 }
 
 // Lets the counters at the top of the board, such as the energy, show their old amounts until this screen is hidden,
@@ -141,8 +141,8 @@ void RewardScreen::ShowStartOfOpening() {
 Awaiter<> RewardScreen::PlayShowAnimation() {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
-  Model().CollectStateGroup.SetValue(isAutoCollect);
-  _isAutoCollectButtonEnabled.SetValue(false);  // until the screen has opened
+  Model().CollectStateGroup.SetValue(isAutoCollect);  // chooses the button: with or without a countdown
+  _isAutoCollectButtonEnabled.SetValue(false);        // until the screen has opened
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
   // Let the items appear. This does nothing if the animation has already done so by its command ShowContent.
