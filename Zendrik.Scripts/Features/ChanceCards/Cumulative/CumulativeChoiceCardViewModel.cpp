@@ -226,8 +226,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const picks = PicksIn(_awardResult);
   const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
   if (hasPrizes) {
-    // When the card was dealt, chance decided how many picks would be good. IsWin is true if all were to be good. But
-    // the player has only won if they have made all of these picks, and haven't left before.
+    // Chance has decided beforehand how many picks of this card win a prize. IsWin is true if all of them do. But a
+    // player who has left before the last pick hasn't won.
     const bool hasWon = picks->IsWin && !hasLeft;
     co_await ShowAward(hasWon);
   }
