@@ -145,7 +145,8 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   _isAutoCollectButtonEnabled.SetValue(false);        // until the screen has opened
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
-  // Let the items appear. This does nothing if the animation has already done so by its command ShowContent.
+  // Let the items appear. Usually, the animation has already called CreateRewardsViews by its command ShowContent. Then
+  // this second call does nothing.
   _whileShown.Start(CreateRewardsViews());
   _isAutoCollectButtonEnabled.SetValue(true);
   if (isAutoCollect && !_isCollected) StartCountdown();
