@@ -172,7 +172,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
 
  private:
   // Called once, at the start of the game. Claims the rewards of collections that the player completed before the game
-  // was closed: first those in albums, and then those whose cards lie on the board.
+  // was closed: first those in albums, and then those whose cards come from chests on the board.
   Awaiter<> ClaimWhatIsDue() {
     co_await ClaimAlbums();
     co_await ShowCompletedOnBoard();
@@ -190,8 +190,8 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     }
   }
 
-  // Finds the completed collections whose cards lie on the board (Repeatable). A screen then shows them, and gives the
-  // player their rewards.
+  // Finds the completed collections whose cards come from chests on the board (Repeatable). A screen then shows them,
+  // and gives the player their rewards.
   Awaiter<> ShowCompletedOnBoard() {
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {

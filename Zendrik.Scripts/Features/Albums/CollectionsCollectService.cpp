@@ -20,13 +20,15 @@ const Services<CollectionsCollectService> services;
 
 // Called for each card that comes out of a pack. Claims the rewards for what the player has completed with it.
 void CollectionsCollectService::Collect(const Shared::CollectionItemDescription& card) {
-  // The player gets the collection's reward within this call. Only loading the collection's name takes longer.
+  // If the collection is complete now, the player gets its reward at once. Its name, which a screen will show with the
+  // reward, is then loaded in the background.
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
 
   // If all collections of the album are complete now, the player also gets the album's reward.
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
 
-  // A card can have an action (ConvertAction) that turns duplicates of the card into something else.
+  // The configuration can give a card an action that is tried whenever a pack contains the card. For example, it could
+  // turn duplicates of the card into something else.
   Make(card.ConvertAction);
 }
 
@@ -75,7 +77,7 @@ Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_vie
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   const int count = static_cast<int>(exchanger.Grades.size());
   for (int grade = count - 1; grade >= 0; --grade) {
-    Shared::AwardResult traded = exchanger.Exchange(_user, grade, /*duplicates=*/{});
+    Shared::AwardResult traded = exchanger.Exchange(_user, grade, /*duplicates=*/{});  // only the points are traded
     if (traded) return traded;
   }
   return nullptr;
@@ -87,8 +89,8 @@ Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view actio
   return made.IsRight() ? std::move(made.AsRight().AwardResult) : nullptr;
 }
 
-// Tells the character on the board about each part of a reward that the player has got. The character then raises
-// RewardApplied.
+// Tells the character on the board about each part of a reward that the player has got. The character then raises the
+// event RewardApplied, to which other parts of the board react.
 void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult& result) const {
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board

@@ -214,7 +214,7 @@ Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   box.Shown.Rewards = DailyRewardFilter::GetFilteredReward(box.Action.Reward, _user);
   TooltipInstancer& tooltip = *box.Model().Tooltip.Value();
   tooltip.GetActiveData<RewardDailyTooltipData>()->Initialize(box.Shown);
-  tooltip.SetTooltipActiveStatus(true);
+  tooltip.SetTooltipActiveStatus(true);  // from now on, a tap on the box opens the tooltip
 }
 
 // Updates the tooltips of the boxes: how many days each box needs, and how many of these the player has.

@@ -119,7 +119,7 @@ void DailyQuestViewModel::KeepInBadge() {
 // Called when the quest is shown, and whenever it changes. Shows its state and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
   const int state = ShownState();
-  if (state == ACTIVE_STATE) KeepInBadge();  // the badge on the board counts the quests that are still to be done
+  if (state == ACTIVE_STATE) KeepInBadge();  // the badge on the board counts this quest until it is done
   Model().State.SetValue(state);
 
   const QuestCount count(_quest, _user);

@@ -19,10 +19,11 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      // A claimed quest may come again on another day. Mark it as unseen, so that the badge counts it again then.
+      // When the player claims a quest, OnComplete is raised. The quest may come again on another day. Mark it as
+      // unseen, so that the badge counts it again then.
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
-      // The player may have got this quest just before the session started, when nobody was listening yet.
+      // At the start of each session, all active quests count as unseen, even if the player has seen them before.
       const bool isActive = quest.Is(Shared::QuestStateDescription::Enum().Active);
       if (isActive) MarkAsUnseen(quest);
     }

@@ -32,8 +32,8 @@ float QuestsService::GetCurrentProgress(Shared::MilestonesComponent& milestones,
   const std::optional<std::int64_t> target = MilestoneTarget(milestones, milestones.Index.Value(), _user);
   if (!target) return 1;  // all milestones are reached
 
-  // RearrangeQuestValues counts the points from the previous milestone on. With 120 points, and milestones at 100 and
-  // 150, the player has got 20 points since then, and needs 50.
+  // Count the points only from the previous milestone on. In the example, the player has reached 20 of 50 needed
+  // points.
   const std::int64_t previousTarget = GetPreviousQuestMaxProgress(milestones);
   const auto [reached, needed] = RearrangeQuestValues(amount, previousTarget, *target);
   if (needed == 0) return 1;  // both milestones are reached by the same amount

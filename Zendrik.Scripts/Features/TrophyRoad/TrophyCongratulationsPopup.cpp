@@ -42,28 +42,28 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   _orderConfirmation.emplace();
 }
 
-// A screen calls this after an upgrade, because the popup for a power goal may be waiting since BeginWait. If `result`
-// is false, the popup can come now. If it is true, the screen first shows something else, such as a finished building,
-// and the popup waits until the screen calls CompleteOrderedProcess.
+// A screen that has called BeginWait calls this after the upgrade, and tells by `result` whether the popup for a power
+// goal has to go on waiting. If it is false, the popup can come now. If it is true, the screen first shows something
+// else, such as a finished building. The popup then waits until the screen calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
-  if (!IsAwaitingAnswer()) return;  // BeginWait wasn't called, or this function has been called since
+  if (!IsAwaitingAnswer()) return;  // the screen hasn't called BeginWait, or has already called this function
 
   const bool hasReachedGoal = !QueueQuestDone.empty();
   if (hasReachedGoal) {
-    _orderConfirmation->Complete(result);  // tells the popup, which waits for this in the function Wait
+    _orderConfirmation->Complete(result);  // the function Wait, which delays the popup, gets this result
   } else {
     _orderConfirmation.reset();  // there is no popup that waits
   }
 }
 
-// Lets the popup for a power goal come now. A screen calls this when it has shown what had to come before the popup.
+// A screen calls this when it has shown what had to come before the popup for a power goal. Lets the popup come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // The screen may already have told the popup to wait (CompleteWaiting). If the popup hasn't begun to wait, forget
-  // this, so that it comes at once.
-  const bool isUnnoticed = _orderConfirmation && _orderConfirmation->IsCompleted();
-  if (isUnnoticed) _orderConfirmation.reset();
+  // The popup may not have read the result of CompleteWaiting yet, because an earlier popup is still open. Remove the
+  // result. Otherwise, the popup would read it later, and wait for this function, which has already been called.
+  const bool isResultUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
+  if (isResultUnread) _orderConfirmation.reset();
 
-  // If the popup is waiting for the screen, end this wait.
+  // If the popup is already waiting, end its wait.
   auto waitForScreen = std::exchange(_waitForScreen, std::nullopt);
   if (waitForScreen) waitForScreen->Complete();
 }

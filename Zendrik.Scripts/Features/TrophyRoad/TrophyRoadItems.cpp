@@ -61,15 +61,15 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
                &Self::LevelText, &Self::ScreenImage, &Self::EquipmentItemViews>()(fields);
 }
 
-// Shows a power goal (`entry`) in the list of all goals, and the progress bar that leads to it from the previous goal.
-// The bar is empty at the power that the previous goal needed (`minAmount`). `previousFill` is the first part of the
-// bar, and lies in the item of the previous goal.
+// Shows a power goal (`entry`) in the list of all goals. A progress bar leads to it from the previous goal, which
+// needed the power `minAmount`. The bar consists of several images. The first one (`previousFill`) belongs to the
+// previous goal's item in the list, and the others to this goal's item.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
   const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest);
   if (neededPower) {
-    View()->Progressor->SetFillAmount(previousFill);  // puts this part at the beginning of the bar
+    View()->Progressor->SetFillAmount(previousFill);  // adds this image at the beginning of the bar
     ShowProgress(minAmount, *neededPower);
   }
   _entryWithoutIcons = &entry;  // LoadIcon loads the icons when the player scrolls near this goal

@@ -154,8 +154,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     shown.GetResult();
   }
 
-  // Opens the scene in which the character wears this set of clothes. If the scene can't be shown, closes it again, so
-  // that the popup comes without the character.
+  // Called before the popup for a power goal comes. Opens the scene in which the character stands beside this popup,
+  // and wears the set of clothes that the goal brings. If the scene can't be shown, the popup comes alone.
   Awaiter<> TryOpenScene(std::string collectionId) {
     try {
       CharacterCustomizeBuilderFacade& look = *_clientData.TrophyCustomizationBuilder;
@@ -168,7 +168,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     }
 
     const bool isSceneShown = _entry.Root() != nullptr;
-    if (!isSceneShown) _entry.Exit();
+    if (!isSceneShown) _entry.Exit();  // undoes what Enter has already done, such as the blur behind the scene
   }
 
   Shared::IUser& _user;

@@ -198,7 +198,7 @@ void AlbumScreen::FollowCards() {
   };
   refreshOnChangeOf(_user.CollectionItems());
   refreshOnChangeOf(_user.Collections());
-  RefreshNotifies();
+  RefreshNotifies();  // shows the present numbers
 }
 
 void AlbumScreen::Unsubscribe() {
@@ -219,7 +219,7 @@ Awaiter<> AlbumScreen::CreateCollections() {
   }
   for (const Awaiter<>& load : loads) co_await load;
 
-  // Sort the panels by their places in the album (FirstStage).
+  // Each panel has now loaded its place in the album (FirstStage). Sort the panels by these places.
   std::ranges::stable_sort(panels, {}, &CollectionUIViewPresenter::FirstStage);
   for (const CollectionUIViewPresenter* panel : panels) MoveToEnd(*panel);
 }

@@ -71,8 +71,9 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
 //   choices[5] = {0, 1}
 using Choices = std::vector<std::optional<std::vector<std::size_t>>>;
 
-// With one more duplicate, the player can make more sums of points. Adds these sums to `choices`. `card` is the index
-// of the duplicate's card, and `points` is what the duplicate is worth: at least 1.
+// `choices` holds, for each sum of points that the player can make, the duplicates that are worth this sum. Adds the
+// sums that become possible with one more duplicate. `card` is the index of its card, and `points` is what it is worth:
+// at least 1.
 void AddDuplicate(Choices& choices, std::size_t card, std::size_t points) {
   // Begin with the greatest sum. Otherwise, the same duplicate would be used several times: one for 3 points would
   // first make the sum 3 possible, and then also 6.
@@ -133,7 +134,7 @@ Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagemen
   const auto grade = static_cast<std::size_t>(gradeIndex);
   const auto& exchanger = user.Metadata().CollectionsExchangers.Get(ExchangerId);
   tooltip->GetActiveData<RewardTooltipData>()->Initialize(*exchanger.Grades.at(grade).Reward);
-  tooltip->SetTooltipActiveStatus(true);
+  tooltip->SetTooltipActiveStatus(true);  // from now on, a tap opens it
 
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<ExchangerViewDescription>(std::string(ExchangerId));
@@ -174,7 +175,7 @@ void DestructionCardUIPresenter::Refresh(bool isMaxPointsAdded) const {
   view.DoubleCardValue->SetText(fmt::format("{0}/{1}", card.Count, card.CollectionItemData->DuplicatesCount()));
   view.ButtonPlus->SetInteractable(!card.IsMax() && !isMaxPointsAdded);
   view.ButtonMinus->SetInteractable(card.Count > 0);
-  view.CardColorState->SetState(isMaxPointsAdded);
+  view.CardColorState->SetState(isMaxPointsAdded);  // the card then has another colour
 }
 
 // Shows or hides the buttons "+" and "-" on the card.

@@ -77,12 +77,11 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 // `time` goes from 0 to 1.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. This depends on how far the card in
-  // front of it has come. The first card has none in front, and depends on the time of the animation.
+  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card follows the one in front of
+  // it, so its `cardTime` is calculated from that card's. The first card follows the time of the animation.
   float cardTime = time;
   for (const auto& card : cards) {
-    // The first card flies to the middle of the row (CardIndex 0), the next one beside it (-1), and so on.
-    const int cardsAhead = -card->CardIndex;
+    const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
     cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);
 
     // The card flies in an arc, which leads above the straight line, and grows on the way.
@@ -98,8 +97,8 @@ void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCar
   _card = card;
   _swing = Engine::Random::Range(-1.0f, 1.0f);  // each card flies in another arc
 
-  // A card that turns in flight would also show the parts of the bright stripe that lie beside the card. So move the
-  // stripe out of sight.
+  // While the card turns in flight, the bright stripe on it would stick out beyond its edges. So move the stripe far
+  // away, where the player can't see it.
   constexpr float cardWidthsAway = 4;
   card.SetHoloOffset(cardWidthsAway);
 }
@@ -338,8 +337,8 @@ float Stack::PositionOfNearestCard() const {
 // Called when the player's finger has moved by this distance to the right. Scrolls the row of cards. The player can
 // scroll a little beyond the first and the last card. When the finger lets go, Update scrolls back.
 void Stack::Drag(float distance) {
-  // At the lowest position, the last card has left the row to the left. At the highest position, the first card lies at
-  // the right end of the row.
+  // At the position 0, the last card lies in the middle of the row. The row has five slots, so at -3, the last card is
+  // just beyond its left end. At the highest position, the first card lies at the right end.
   constexpr float lowest = -3;
   const auto slotsFromMiddleToEnd = static_cast<float>((_cardPositions.size() - 1) / 2);
   const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;

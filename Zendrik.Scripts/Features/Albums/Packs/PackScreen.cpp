@@ -203,7 +203,8 @@ PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
 // Adds each of these packs to the queue, and begins to load the picture of the pack that will be opened next.
 void PackScreen::AddToQueue(const PackResults& packs) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
-    // A new pack finds out which of its cards are duplicates. For this, it has to know which packs are opened later.
+    // The player already owns the cards of all these packs. When a pack finds out which of its cards are duplicates, it
+    // leaves out those from the packs that are opened later.
     const auto laterPacks = std::span(packs).subspan(i + 1);
     _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
   }
@@ -282,7 +283,7 @@ Awaiter<> PackScreen::OpenNextPack() {
   _currentPack = std::move(pack);
   if (!_packs.empty()) Forget(_packs.front()->WaitLoading());  // so that the next pack can be shown without a wait
 
-  ShowView();
+  ShowView();  // logs an error if the screen couldn't be loaded
   while (IsShowPending()) co_await Engine::NextFrame();
   const bool isShown = ViewIsShowed().Value();  // false if the screen couldn't be loaded, or was hidden again
   if (isShown) co_await PlayWhileShown();

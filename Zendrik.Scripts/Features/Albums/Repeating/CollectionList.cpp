@@ -161,8 +161,8 @@ namespace {
 const Register<CollectionRewardPanel, CollectionItemsPanel, CollectionWindowUIView> classes;
 const Services<CollectionWindowUIPresenter> services;
 
-// Loads the title and the picture of each collection whose cards lie on the board (Repeatable). Returns them in the
-// order in which the list shows them.
+// Loads the title and the picture of each collection whose cards come from chests on the board (Repeatable). Returns
+// them in the order in which the list shows them.
 Awaiter<std::vector<Ref<CollectionViewDescription>>> LoadCollectionsOfBoard(Shared::IUser& user) {
   std::vector<std::string> ids;
   for (const Shared::CollectionDescription& collection : user.Metadata().Collections) ids.push_back(collection.Id());
@@ -199,8 +199,8 @@ void CollectionWindowUIPresenter::Unsubscribe() {
   _panelsPool.reset();
 }
 
-// Fills the list with all collections whose cards lie on the board. There are only rows for those collections that can
-// be seen. When a collection is scrolled out of view, its row is used for another one.
+// Fills the list with all collections whose cards come from chests on the board. There are only rows for those
+// collections that can be seen. When a collection is scrolled out of view, its row is used for another one.
 Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
   const std::vector<Ref<CollectionViewDescription>> collections = co_await LoadCollectionsOfBoard(_user);
 

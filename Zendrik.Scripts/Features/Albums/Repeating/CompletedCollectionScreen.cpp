@@ -149,7 +149,7 @@ Awaiter<> CompletedScreen::SetupRewards() {
     co_await view.CreateInstanceIfRequiredAsync();
   }
 
-  // When an item has appeared, the next one opens.
+  // When an item has appeared, let the next one appear too. Open does the same as Show.
   for (std::size_t i = 1; i < _rewards.size(); ++i) {
     BindingViewModel* const next = _rewards[i].get();
     _chain.push_back(_rewards[i - 1]->AppearAction.Listen(On<&BindingViewModel::Open>(next)));
@@ -165,11 +165,11 @@ Awaiter<> CompletedScreen::SetupRewards() {
 Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollected) {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
-  Model().CollectStateGroup.SetValue(isAutoCollect);
+  Model().CollectStateGroup.SetValue(isAutoCollect);  // chooses the button: with or without a countdown
   AnimationExtension::Reset(*Model().Animation.Value(), AWARD_ANIMATION_KEY);
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, OPEN_ANIMATION_KEY);
   if (lastCollected) co_await _presentation.Own(lastCollected->PlayCollectedAnimation());
-  co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);
+  co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);  // sets _areRewardsDue
   if (isAutoCollect) StartCountdown();
 }
 

@@ -74,7 +74,8 @@ void CumulativeChoiceCardView::BindViewModel() {
     if (ViewModel().TryLeave()) StartTask(Finish(Instance().Cards3DHideClosedClip, /*hasLeft=*/true));
   });
 
-  // After a bad pick, the screen closes when the player touches it, or by itself after some time.
+  // After a bad pick, PlayFail starts a countdown. The screen closes when the player touches it, or when the countdown
+  // is over. The clip _lastHideClip puts the cards away: PlaySelectCardSequence has chosen it for the picked card.
   const auto closeLostCard = [this] { StartTask(Finish(_lastHideClip, /*hasLeft=*/false)); };
   Listen(ViewModel().TapTrigger, closeLostCard);
   Listen(Countdown().Complete, closeLostCard);

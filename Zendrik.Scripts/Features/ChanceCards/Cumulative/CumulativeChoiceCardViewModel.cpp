@@ -226,8 +226,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const picks = PicksIn(_awardResult);
   const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
   if (hasPrizes) {
-    // IsWin says that every pick of this card would have won a prize. But a player who leaves before the last pick
-    // hasn't won.
+    // Chance has decided beforehand how many picks of this card win a prize. IsWin is true if all of them do. But a
+    // player who has left before the last pick hasn't won.
     const bool hasWon = picks->IsWin && !hasLeft;
     co_await ShowAward(hasWon);
   }
@@ -241,7 +241,8 @@ Awaiter<> CumulativeChoiceCardViewModel::ShowAward(bool isWin) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();  // the prizes, in the form that screens show
   co_await stash->InitializeStash(*_awardResult, screen.IconSettings());
   if (isWin) {
-    co_await _winScreen.SetupAsync("chance_card_complete_event", stash, "card_choice_win_title");
+    constexpr const char* eventWithBanner = "chance_card_complete_event";  // the screen shows the banner of this event
+    co_await _winScreen.SetupAsync(eventWithBanner, stash, "card_choice_win_title");
   } else {
     screen.Setup({.Stash = stash, .TitleKey = REWARD_SCREEN_LOC_KEY, .DescriptionKey = REWARD_SCREEN_LOC_KEY});
   }

@@ -88,8 +88,8 @@ Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;
   _phase = Phase::Exiting;
 
-  // Exit can be called while the scene of the card is still being opened, for example because the player has no open
-  // card. So wait until the scene has been opened.
+  // The card's scene may still be opening. For example, it calls Exit by itself if there is no card to show in it. Wait
+  // until the scene is open, and only then close it.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
   // Let the board take the place of the card. The still picture covers the board until it is removed below.

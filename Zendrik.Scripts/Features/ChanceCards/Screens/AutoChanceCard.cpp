@@ -28,7 +28,7 @@ Awaiter<> AutoChanceCardViewModel::Warm() {
   const Shared::SharedAwardResult award = TryGrabReward();
   if (!award) co_return;
 
-  // The card has room for one change only. If the award has changed something else first, the card shows nothing.
+  // The card shows only the first change that the award has made, and only if that is a change of energy or supplies.
   const auto* const change = FirstChangeIn(*award);
   const bool isShown = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");
   if (!isShown) co_return;

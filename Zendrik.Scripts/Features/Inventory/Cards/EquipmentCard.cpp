@@ -89,14 +89,14 @@ void EquipmentCardViewModel::UpdateAction() {
 // Called when the card is shown, and after each upgrade. Shows on a bar how far the item is on the way to its next
 // look.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
-  const bool hasNewLook = IsFirstGradeIndex();
-  if (!hasNewLook) {
+  const bool isOnTheWay = !IsFirstGradeIndex();
+  if (isOnTheWay) {
     UpgradePercent.SetValue(Percent());
     co_return;
   }
 
-  // The item hasn't been upgraded since it got its present look. Show a full bar for a moment, because this look is
-  // reached. Then the way to the next look begins at 0.
+  // The item hasn't been upgraded since it got its present look. First show a full bar for a moment, because the way to
+  // the present look is complete. Then show an empty bar for the way to the next look.
   UpgradePercent.SetValue(1);
   if (IsFullyUpgraded()) co_return;  // there is no next look, so the bar stays full
   constexpr float secondsFull = 0.2f;
@@ -147,18 +147,16 @@ void EquipmentCardViewModel::Upgrade() {
 }
 
 // Called during the tutorial. If the item on this card has already reached the look with the index
-// `targetIntervalIndex`, locks the card and returns true. The player then has to upgrade other items. `counter` and
-// `lockIdsLength` only decide whether the locked card says that the player needs more power.
+// `targetIntervalIndex`, locks the card, so that the player upgrades other items. Returns whether the card is locked.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;
 
-  // The locked card says that the player needs more power if the tutorial locks several cards (`lockIdsLength`), or if
-  // it has waited for the upgrades of this one (`counter` is 1).
+  // In two cases, the locked card may say that the player needs more power: if the tutorial locks several cards, or if
+  // it has waited until this item got its look.
   const bool isOneOfSeveral = lockIdsLength > 1;
   const bool hasWaited = counter == 1;
-  const bool saysLacksPower = isOneOfSeveral || hasWaited;
-  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = saysLacksPower});
+  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = isOneOfSeveral || hasWaited});
   return true;
 }
 

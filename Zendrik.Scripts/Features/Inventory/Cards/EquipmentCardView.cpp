@@ -37,7 +37,8 @@ void EquipmentCardView::BindViewModel() {
   Follow(card.NextItem, [&view](const InventoryItem& item) { view.Item->Show(item); });
   Follow(card.UpgradePercent, view.Progress);
 
-  // Show what the next upgrade requires and costs, and whether the player has enough for it.
+  // Show what the next upgrade requires and costs, and whether the player can make it now: they may have too little for
+  // it, or the tutorial may have locked the card.
   Follow(card.IsLockByTutorial, [this](const auto&) { ShowRequirementAndPrice(); });
   Listen(card.Requirement.Changed, [this](auto&&...) { ShowRequirementAndPrice(); });
   Listen(card.Price.Changed, [this](auto&&...) { ShowRequirementAndPrice(); });
@@ -196,7 +197,8 @@ Awaiter<> EquipmentCardView::Swap() {
 // Lets the picture of the item's new look fly from the card to the slot, which is the item's place beside the
 // character. The slot also plays an animation, in which its own picture is replaced.
 void EquipmentCardView::SendPictureToSlot() {
-  if (_slot && Instance().Flight) {
+  const bool canFly = _slot && Instance().Flight;  // the picture needs a target, and an object that moves it
+  if (canFly) {
     StartTask(Instance().Flight->Play(ViewModel().NextItem.Value().Icon, *_slot->Root()));
   } else {
     Engine::Logger::LogWarning("[EquipmentLvlUpAnimationController] No slot found for type: " + ViewModel().Type);

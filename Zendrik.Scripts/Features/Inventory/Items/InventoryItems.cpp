@@ -17,7 +17,7 @@ const Register<InventoryItemUIComponent> classes;
 // Returns the texts of a weapon. `id` is the id of its look.
 InventoryItem TextsOf(const WeaponViewDescription& look, const std::string& id) {
   InventoryItem item;
-  item.EquipmentCollectionId = id;
+  item.EquipmentCollectionId = id;  // a weapon belongs to no set of clothes, so this is the id of its look
   item.Name = look.LocaleId;
   item.Description = look.DescriptionLocaleId;
   item.IsEmpty = false;

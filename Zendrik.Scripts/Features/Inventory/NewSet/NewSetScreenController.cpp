@@ -46,7 +46,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     _isCheckDue = true;
     _equipment.emplace(_user.Equipment(), [this] { _isCheckDue = true; });
 
-    HoldTrophyPopupDuringUpgrades();
+    HoldTrophyPopupDuringUpgrades();  // the popup for a power goal only comes after the celebration
     ShakeWhenCharacterStomps();
     co_return;
   }
@@ -109,14 +109,14 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     if (isComplete) {
       _celebration.Start(Celebrate(*set, _screen.Init(*set, *made.AsRight().AwardResult)));
     } else {
-      LetTrophyPopupCome();  // there is nothing to celebrate before it
+      LetTrophyPopupCome();  // the popup for a power goal had to wait in case there was a set to celebrate
     }
   }
 
   // Lets the popup for a power goal come, if the upgrade has reached one. The popup has waited since the upgrade
   // (BeginWait).
   void LetTrophyPopupCome() {
-    _trophy.CompleteWaiting(/*result=*/true);
+    _trophy.CompleteWaiting(/*result=*/true);  // now the popup only waits for the next call
     _trophy.CompleteOrderedProcess();
   }
 
@@ -145,7 +145,10 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     co_await _inventory.Show();
     _inventory.IsInputEnabled.SetValue(true);
     _isCelebrating = false;
-    _isCheckDue = true;  // the next set may be complete as well; if it isn't, the popup for a power goal can come
+
+    // In the next frame, StateTick checks whether the next set is complete as well. If it isn't, StateTick lets the
+    // popup for a power goal come, which has waited since the upgrade.
+    _isCheckDue = true;
   }
 
   // Lets the inventory's buttons move away, and the camera come nearer to the character. Completes when both have done
@@ -160,7 +163,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   // Lets the character wear the whole set from one moment to the next, and opens the screen with the rewards.
   void ShowSetAndRewards(const Shared::EquipmentCollectionDescription& set) {
-    Root().CharacterDrag->SetActive(true);
+    Root().CharacterDrag->SetActive(true);  // the player can turn the character again
     _look.Provider.SetStyle(set);
     Forget(_look.FullRebuildCharacter());
     _screen.Open();

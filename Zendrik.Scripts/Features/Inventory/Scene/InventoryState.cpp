@@ -32,7 +32,7 @@ void InventorySceneRoot::Activate(const SceneStage& stage) {
 
 // Begins to turn the character to this angle: 0 is towards the camera, and 180 away from it. Update does the rest.
 void InventorySceneRoot::TurnTo(float degrees) {
-  // The present angle may also be given as a negative one. Count it from 0 to 360: -90 becomes 270.
+  // The present angle may be negative. Count it from 0 to 360, as `degrees` is counted: -90 becomes 270.
   const float angle = Character->PlayerCharacterTransform->Rotation().ToEuler().Y;
   _turnFrom = std::fmod(angle + 360, 360.0f);
   _turnTo = degrees;

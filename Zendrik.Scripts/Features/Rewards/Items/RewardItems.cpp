@@ -105,7 +105,8 @@ void BaseRewardItemViewModel::ShowEndOf(std::string_view clip) {
   if (animation) AnimationExtension::SetLastFrame(*animation, clip);
 }
 
-// Called when the item has appeared. Lets its number count up from 0 to its final value.
+// Called when the item has appeared. Lets its number count up from 0 to its final value (_count). If this is 0, the
+// item shows no number.
 Awaiter<> BaseRewardItemViewModel::CountUp() {
   float elapsed = Engine::Time::Delta();
   while (_count != 0 && elapsed < DEFAULT_DURATION) {

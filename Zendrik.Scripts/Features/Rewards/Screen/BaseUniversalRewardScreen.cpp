@@ -46,9 +46,10 @@ void RewardScreen::HandleInstanceCreation() {
   OnCommand(Model().SkipAnimation, [this] { SkipShowAnimation(); });
   OnCommand(Model().ShowContent, [this] { _whileShown.Start(CreateRewardsViews()); });
 
-  // During auto roll, the player can tap this button to collect the items before the countdown is over.
-  // PlayShowAnimation sets _canCollectEarly to true when the screen has opened.
-  if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
+  // During auto roll, the items are collected after a countdown. With this button, the player can collect them earlier.
+  // PlayShowAnimation enables the button when the screen has opened.
+  const auto& button = Model().IsActiveAutoCollectButton.Value();
+  if (button) button->Interactable.AddFlag(_isAutoCollectButtonEnabled);
   ShowStartOfOpening();  // PlayShowAnimation plays the rest of the opening
 }
 
@@ -78,7 +79,7 @@ void RewardScreen::Show(Completion completion) {
     if (completion) completion();
     if (IsShowed()) _whileShown.Start(PlayShowAnimation());
   });
-  HoldCountersUntilHidden();
+  HoldCountersUntilHidden();  // the numbers at the top of the board, such as the energy, change only afterwards
 }
 
 // Lets the counters at the top of the board, such as the energy, show their old amounts until this screen is hidden,
@@ -135,18 +136,19 @@ void RewardScreen::ShowStartOfOpening() {
   if (const auto& animation = Model().Animation.Value()) AnimationExtension::Reset(*animation, _showing.ShowKey);
 }
 
-// Called when the screen is shown. Plays the animation with which it opens. During auto roll, the items are then
-// collected after some seconds without a click.
+// Called when the screen is shown. Plays the animation with which it opens. During auto roll, a countdown then begins
+// that collects the items without a click. The player can also press a button to collect them earlier.
 Awaiter<> RewardScreen::PlayShowAnimation() {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
-  Model().CollectStateGroup.SetValue(isAutoCollect);
-  _canCollectEarly.SetValue(false);  // during auto roll, the player can't collect before the screen has opened
+  Model().CollectStateGroup.SetValue(isAutoCollect);  // chooses the button: with or without a countdown
+  _isAutoCollectButtonEnabled.SetValue(false);        // until the screen has opened
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
-  // Let the items appear now, unless they have already appeared during the animation, by its command ShowContent.
+  // Let the items appear. Usually, the animation has already called CreateRewardsViews by its command ShowContent. Then
+  // this second call does nothing.
   _whileShown.Start(CreateRewardsViews());
-  _canCollectEarly.SetValue(true);
+  _isAutoCollectButtonEnabled.SetValue(true);
   if (isAutoCollect && !_isCollected) StartCountdown();
 }
 
@@ -253,8 +255,10 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   if (wasDestroyed) co_return;
   if (onQueued) onQueued(queued);
 
-  co_await shown;                                       // until the player has closed the screen
-  while (IsOpeningPacks) co_await Engine::NextFrame();  // until they have also opened the packs from the award
+  // Wait until the player has closed the screen. If the award contains packs of cards, another screen opens them next.
+  // IsOpeningPacks is true until the player has opened them all.
+  co_await shown;
+  while (IsOpeningPacks) co_await Engine::NextFrame();
 }
 
 // Called when it is this popup's turn: all popups that come before it are closed. Shows the reward, and completes when

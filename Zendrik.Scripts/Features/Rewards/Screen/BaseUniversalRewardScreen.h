@@ -115,8 +115,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   bool _isCollected = false;  // the player has pressed "Collect", or the countdown of auto roll is over
   bool _holdsSounds = false;  // the sounds are loaded, and have to be released
 
-  Shared::ConstFlag _flag{true};            // keeps the counters of the HUD from showing the new amounts
-  Shared::SetFlag _canCollectEarly{false};  // enables the button that collects without waiting for the countdown
+  Shared::ConstFlag _flag{true};  // keeps the counters of the HUD from showing the new amounts
+  Shared::SetFlag _isAutoCollectButtonEnabled{false};
   Framework::CancellationSource _autoCollect;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&BaseUniversalRewardScreenViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;

@@ -57,7 +57,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   co_await Framework::AllOf(std::move(loads));
   ArrangeRows();
   co_await Engine::NextFrame();
-  if (_views.empty()) co_return;
+  if (_views.empty()) co_return;  // the screen can close at once, without WaitUntilShown
 
   // When an item has appeared, ShowNextItem lets the next one follow.
   for (const auto& item : _views) {
@@ -124,13 +124,13 @@ Awaiter<> RewardItemChain::HideQuickly() {
                    /*endsWait=*/&IRewardItemView::HideCompletionAction);
 }
 
-// Lets the items disappear one after the other, from the last one in the list to the first. Each item raises events
-// while it disappears. The event `startsNext` lets the next item follow. When the first item in the list raises
-// `endsWait`, this function completes.
+// Lets the items disappear one after the other, from the back of the list to its front. Each item raises two events:
+// one in the middle of its animation, and one at the end. `startsNext` is the event that lets the next item follow.
+// `endsWait` is the event of the front item with which this function completes.
 Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
-  Framework::Event<>& lastOneHides = _views.front().get()->*endsWait;
-  _itemHandlers.push_back(lastOneHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));  // completes `hidden`
+  Framework::Event<>& frontItemHides = _views.front().get()->*endsWait;
+  _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));  // completes `hidden`
   for (std::size_t i = 1; i < _views.size(); ++i) {
     Framework::Event<>& nextCanFollow = _views[i].get()->*startsNext;
     _itemHandlers.push_back(nextCanFollow.Listen(On<&RewardItemChain::HideNextItem>(this)));
@@ -138,7 +138,7 @@ Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
 
   _views.back()->HideAnimation();
   co_await hidden;
-  co_await Engine::NextFrame();  // the event of the first item must be over before the items can be removed
+  co_await Engine::NextFrame();  // the event of the front item must be over before the items can be removed
 }
 
 // Called when the next item may begin to disappear. The items disappear from the last one to the first, and

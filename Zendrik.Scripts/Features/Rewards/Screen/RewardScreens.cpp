@@ -52,7 +52,7 @@ Awaiter<> EventRewardScreenViewModel::SetupWithBanner(SpriteReference banner, St
                                                       std::string descriptionKey) {
   Ref<Engine::Sprite> sprite;
   if (!banner.Key.empty()) sprite = co_await _sprites.LoadAssetAsync(banner);
-  _banner = sprite;
+  _banner = sprite;  // null without a banner; Show logs an error if _banner was never set
   Setup({.Stash = stash,
          .TitleKey = titleKey,
          .DescriptionKey = descriptionKey,
@@ -81,7 +81,7 @@ void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndP
                                          .DescriptionKey = "",
                                          .ShowKey = SHOW_ANIMATION_KEYS.at(static_cast<std::size_t>(endType)),
                                          .HideKey = "GetRewardScreen_hide_pvp",
-                                         .AnimateCollect = false});
+                                         .AnimateCollect = false});  // closes at once, without the animation HideKey
   _enemyName = enemyData.Name.Value().value_or("");
   _enemyAvatar = enemyData.Avatar.Value().value_or("");
 }

@@ -50,8 +50,8 @@ void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, Ic
   }
 }
 
-// Fills the list of items for a reward screen (the stash) with the award's mini events, counters and packs of cards.
-// Completes when their icons are loaded.
+// Fills the list of items for a reward screen (the stash) with the award's mini events, packs of cards, and the same
+// counters as after a finished building. Completes when their icons are loaded.
 Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -85,8 +85,8 @@ Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResul
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);
     if (!isWholeNumber) continue;
 
-    // Load the icon in the background, and then add the counter to the list. The reward screen can open meanwhile: its
-    // caller only has to know that there is something to show (IsValidAward).
+    // The counter is added to the list when its icon is loaded. The caller doesn't wait for that: _isValidAward tells
+    // it already now that the reward screen will have something to show.
     _isValidAward = true;
     Forget(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
   }
