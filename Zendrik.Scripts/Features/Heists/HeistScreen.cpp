@@ -94,7 +94,7 @@ void HeistScreenPresenter::Subscribe() {
   }
   OnClick(view.Collect, [this] { Collect(); });
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.WindowOpen);
-  StartTask(CountBetIn());  // shows how much each kind of card is worth
+  StartTask(CountBetIn());  // shows what each kind of card is worth, multiplied by the player's bet
 }
 
 void HeistScreenPresenter::Unsubscribe() {

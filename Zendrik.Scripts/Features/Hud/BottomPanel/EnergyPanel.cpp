@@ -73,8 +73,8 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
-  // Call Amount() before reading _shown, which is the energy on the screen. Amount() adds the energy that has
-  // recovered. This change may call OnChangeEnergy once more, which then updates _shown.
+  // Read the energy first, and only then the number on the screen (_shown). Amount() adds the energy that has recovered
+  // meanwhile, and this may already update the number on the screen.
   const std::int64_t amount = _energyCounter.Amount();
   const std::int64_t gain = amount - _shown;
   if (gain > 0 && _view->IsActiveInScene()) {
