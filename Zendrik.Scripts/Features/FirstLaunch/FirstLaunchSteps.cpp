@@ -108,8 +108,8 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
     _clientData.SelfCustomizationBuilder->CharacterBodyPartBuilder.ClearGenderCache();
   }
 
-  // Chooses a lower quality of the graphics if the device is too slow. fpsPercentile50 is the median of the measured
-  // frames per second.
+  // Sets the quality of the graphics to Low or UltraLow if the device is slow. fpsPercentile50 is the median of the
+  // measured frames per second.
   void UpdateQualityTier(int fpsPercentile50) {
     const QualityTier before = _quality.CurrentProfile().QualityTier;
     QualityTier tier = before;

@@ -199,7 +199,7 @@ void HeistScreenPresenter::ShowLoot() {
   const HeistScreenView& view = *View();
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.Reward);
   view.Loot->SetText(NumberFormatter::AsLargeReward(_model.HeistRewardAmounts[_cards->Winner()]));
-  view.Devastated->SetActive(_model.IsDevastated);
+  view.Devastated->SetActive(_model.IsDevastated);  // a mark that the target loses twice as much as usual
   view.Result->SetActive(true);
   _canCollect = true;  // from now on, the button and the back key collect the loot
 
