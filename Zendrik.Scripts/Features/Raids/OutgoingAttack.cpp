@@ -199,7 +199,7 @@ Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandM
   while (true) {
     const Framework::Reply reply = co_await send();
     // "Duplicate" means that the server has run the command, but that its answer never arrived here. So ask again. The
-    // server can run such a command twice without harm: it chooses a new target, or tells once more what is in the
+    // server may run the command twice without harm: it chooses the target again, or keeps its decision about the
     // chest.
     const bool wasAnswerLost = Replies::IsDuplicate(reply);
     if (!wasAnswerLost) co_return reply.IsRight();

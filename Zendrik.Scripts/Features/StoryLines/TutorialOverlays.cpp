@@ -14,8 +14,8 @@ namespace {
 class GivesWay : public Engine::Component {
  public:
   // Called in each frame for everything that the tutorial shows, such as the speech bubble. While the tutorial has
-  // locked the screen, the bubble lies over all windows. But it must not cover a popup, so it is hidden while a popup
-  // is open.
+  // locked the screen, the bubble lies over all windows. If a popup is open then, the bubble is hidden instead, because
+  // it would cover the popup.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
     const bool isScreenLocked = lock.IsActive();

@@ -86,7 +86,7 @@ void EnergyPanel::OnChangeEnergy() {
 }
 
 // Called in each frame while the panel is shown. Updates the numbers if energy has recovered, or if a step on the board
-// has been shown to its end. No event tells about these two.
+// has been shown to its end. No event tells when this happens.
 void EnergyPanel::Update() {
   const bool isHeld = IsHeld();  // a step or a reward is being shown, so the old numbers stay
   const bool wasHeld = std::exchange(_wasHeld, isHeld);

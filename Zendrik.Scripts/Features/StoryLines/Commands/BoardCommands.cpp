@@ -144,9 +144,10 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   // walk.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
-    // Don't wait right after the start of the game, or if the last roll doesn't lead the character any further.
-    const bool hasGameJustStarted = story.CompletedSteps == 0;  // the story has played nothing since the start
-    if (hasGameJustStarted) co_return;
+    // The first step that the story plays after the start of the game doesn't wait.
+    const bool isFirstStepOfStory = story.CompletedSteps == 0;
+    if (isFirstStepOfStory) co_return;
+    // The counter "step" says how many tiles the character still has to walk after the last roll.
     const bool hasTilesToWalk = story.User().GetCounter("step").Amount() != 0;
     if (!hasTilesToWalk) co_return;
 
