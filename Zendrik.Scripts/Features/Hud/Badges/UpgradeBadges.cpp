@@ -40,7 +40,7 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   // upgrade there now.
   State UpdateNotifyState() override {
     // If the player can go on building a weapon, the button leads to the workshop instead. So the badge then says
-    // whether the player can upgrade this weapon.
+    // whether the player has enough supplies for this weapon.
     const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData);
     if (weapon) return {CanBeUpgraded(*weapon, UserData) ? 1 : 0};
 
