@@ -90,7 +90,8 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
     UpdateQualityTier(medianFps);
     co_await _scenes.CloseSceneAsync(bench);
 
-    // Wait until the screen has faded out. The next step closes the scene behind it.
+    // Wait until the player has closed the screen, and until it has faded out. The intro comes next, and hides the
+    // character, which can be seen behind the screen.
     while (_screen.IsShown() || _screen.HasTemplateInstance()) co_await Engine::NextFrame(token);
     const bool hasSessionEnded = token.IsCancelled() || _screen.IsDisposed();
     if (!hasSessionEnded) FinishCharacter();
@@ -107,8 +108,8 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
     _clientData.SelfCustomizationBuilder->CharacterBodyPartBuilder.ClearGenderCache();
   }
 
-  // Chooses a lower quality of the graphics if the device is too slow. fpsPercentile50 is the median of the measured
-  // frames per second.
+  // Sets the quality of the graphics to Low or UltraLow if the device is slow. fpsPercentile50 is the median of the
+  // measured frames per second.
   void UpdateQualityTier(int fpsPercentile50) {
     const QualityTier before = _quality.CurrentProfile().QualityTier;
     QualityTier tier = before;

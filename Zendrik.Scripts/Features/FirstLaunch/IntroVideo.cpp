@@ -122,7 +122,8 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     return false;
   }
 
-  // Called at the end of the film, or when the player skips it. Covers the screen until the board appears.
+  // Called at the end of the film, or when the player skips it. Stops the film, and covers the screen until the board
+  // appears. The view itself is destroyed later: see ShowIntroStep.
   void StopAndDestroy(Engine::VideoPlayer&) {
     _listening.ClearBindings();
     Player->SetEnabled(false);

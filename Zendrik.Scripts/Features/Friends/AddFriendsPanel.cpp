@@ -26,7 +26,7 @@ void AddFriendsPanelViewModel::HandleInstanceCreation() {
   StartTask(FollowSocialNetwork());
   ShowTooltips();
 
-  CheckIsEmpty();
+  CheckIsEmpty();  // if there is nobody to list, the tab says so
   StartTask(ShowRows());
 }
 
@@ -92,8 +92,8 @@ std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsF
 // Called when the tab is shown or hidden. Switches the tooltips at its buttons on or off.
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  // If both tooltips show the same reward, only the one that is switched on first opens by itself. This has to be the
-  // tooltip at the button that connects the social network.
+  // Switch on the tooltip at the button of the social network first. If both tooltips show the same reward, only the
+  // first one opens by itself.
   _facebookTooltipUpdater.SetIsActive(isActive);
   _shareTooltipUpdater.SetIsActive(isActive);
 }

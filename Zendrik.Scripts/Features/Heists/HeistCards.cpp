@@ -50,12 +50,12 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
       _winner(std::move(winner)),
       _clicks(std::clamp(clicks, Match, MostClicks(_kinds.size()))) {
   _opened = ReadStoredCells(_heistId);
-  if (!CanEnd(cells)) _opened.clear();  // begin with all cells closed
+  if (!CanBeWon(cells)) _opened.clear();  // begin with all cells closed
 }
 
 // Returns whether the heist can go on with the cards that were stored, and can still be won. For example, it can't if
 // the player needs two more cards of the winning kind, but has only one click left.
-bool HeistCards::CanEnd(int cells) const {
+bool HeistCards::CanBeWon(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;
     const bool isKnownKind = std::ranges::count(_kinds, kind) > 0;

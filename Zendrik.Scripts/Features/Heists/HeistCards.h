@@ -41,7 +41,7 @@ class HeistCards {
   std::string ChooseKind() const;
   // Returns whether the heist can go on with the stored cards. They must fit the screen and the kinds of this heist,
   // and enough clicks must be left for the missing cards of the winning kind.
-  bool CanEnd(int cells) const;
+  bool CanBeWon(int cells) const;
   void Store() const;
 
   std::string _heistId;

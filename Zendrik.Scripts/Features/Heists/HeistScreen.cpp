@@ -94,7 +94,7 @@ void HeistScreenPresenter::Subscribe() {
   }
   OnClick(view.Collect, [this] { Collect(); });
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.WindowOpen);
-  StartTask(CountBetIn());  // shows how much each kind of card is worth
+  StartTask(CountBetIn());  // shows what each kind of card is worth, multiplied by the player's bet
 }
 
 void HeistScreenPresenter::Unsubscribe() {
@@ -199,7 +199,7 @@ void HeistScreenPresenter::ShowLoot() {
   const HeistScreenView& view = *View();
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.Reward);
   view.Loot->SetText(NumberFormatter::AsLargeReward(_model.HeistRewardAmounts[_cards->Winner()]));
-  view.Devastated->SetActive(_model.IsDevastated);
+  view.Devastated->SetActive(_model.IsDevastated);  // a mark that the target loses twice as much as usual
   view.Result->SetActive(true);
   _canCollect = true;  // from now on, the button and the back key collect the loot
 

@@ -41,7 +41,7 @@ struct HeistScreenView : UIView {
   Ref<TargetPanelView> Target;  // who is robbed
   std::vector<Ref<AwardView>> Awards;
   Ref<Engine::Object> Cells;                     // its children are the cells, and each is a button
-  Ref<Engine::Object> Hint, Result, Devastated;  // `Devastated` tells that the target has nothing left
+  Ref<Engine::Object> Hint, Result, Devastated;  // `Devastated` is shown if the target loses twice as much
   Ref<Engine::Text> Loot;                        // how much the player gets
   Ref<Engine::Button> Collect;
   Ref<Engine::Image> AutoCollectProgress;

@@ -22,9 +22,9 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
   Listen(ShowIntermediateValue, [this] { OnShowIntermediateValue(); });
 }
 
-// Called when the player's real amount, for example of energy, has changed, and when Flag has changed. While Flag is
-// true, the screen keeps the old amount. The new one waits in _intermediateValues until ShowIntermediateValue is
-// called.
+// Called when the player's real amount, for example of energy, has changed, and when Flag has changed. Flag is true
+// while a reward is being shown. The screen then keeps the old amount, and the new one waits in _intermediateValues
+// until ShowIntermediateValue is called.
 void BlockedCounterModel::OnChanged() {
   const bool isRewardShown = Flag.Value();
   if (!isRewardShown) {

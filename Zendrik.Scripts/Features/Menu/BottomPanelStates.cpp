@@ -121,6 +121,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
 // Opens what the pressed button leads to. While the panel is still appearing, the buttons have no effect.
 class BottomPanelStateMachineController : public virtual Service, Bindings {
  public:
+  // From now on, Enter is called when the player presses a button of the bottom panel, such as that of the inventory.
   BottomPanelStateMachineController(BottomPanelUIModel& model, BottomPanelUIPresenter& panel,
                                     BottomPanelViewStateController& view, MenuPanelViewModel& menu,
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)

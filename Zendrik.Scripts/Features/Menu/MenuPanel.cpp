@@ -157,6 +157,7 @@ void MenuPanelView::BindViewModel() {
   Follow(menu.AvatarId, [&panel](const std::string& id) {
     if (!id.empty()) ShowAvatar(*panel.ProfileImage, id);
   });
+  // During a boss fight, the menu is drawn in another layer.
   Follow(menu.Layer, [&panel](const std::string& name) { panel.Owner().SetLayer(Engine::LayerNumber(name)); });
   Listen(menu.OnPlayFromStart, [this] { PlayFromStart(); });
   // If the social network isn't available, cover its button with FacebookBlockInstancer. When the player taps there, a

@@ -91,7 +91,7 @@ void AudioBackgroundController::PlaySoundsOfLocation() {
 // builds, raids or robs) or of the map. In other places, such as the inventory, the sounds stay as they are.
 void AudioBackgroundController::PlaySoundsOfBaseOrMap() {
   const BuilderAudioDescription* const base = _base.BuilderAudio();
-  if (!base) return;
+  if (!base) return;  // no base is loaded; then the sounds stay as they are, even on the map
   if (_state->Is<BuilderState>()) Play({base->BuilderMusicEnvironment, base->BuilderAmbientEnvironment});
   if (_state->Is<RaidState>()) Play({base->RaidAmbientEnvironment});
   if (_state->Is<HeistState>()) Play({base->HeistMusicEnvironment, base->HeistAmbientEnvironment});

@@ -117,6 +117,7 @@ void EditProfileViewModel::UpdateSelection(std::string avatarId) {
 }
 
 // Called when the player accepts the name and the picture. Stores both, here and on the server, and closes the window.
+// If no picture is chosen, only the name is stored, and the window stays open.
 void EditProfileViewModel::AcceptChanges() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   if (!ValidateNickname()) {
@@ -128,7 +129,7 @@ void EditProfileViewModel::AcceptChanges() {
 
   const auto chosen = std::ranges::find_if(_entries, [](const auto* entry) { return entry->Selected.Value(); });
   const bool isPictureChosen = chosen != _entries.end();
-  if (!isPictureChosen) return;  // the window stays open
+  if (!isPictureChosen) return;
   StoreAvatar((*chosen)->AvatarId.Value());
   Close();
 }

@@ -132,12 +132,12 @@ void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   const BuilderLandingCustomizationData* const lightOfTime =
       look.GetBuilderCustomizationData(ToLandingZoneDayCycleType(timeOfDay));
 
-  // If the base has no special light for this time of day, the intruder sees the base in the same light in which its
-  // owner sees it.
   if (lightOfTime) {
     base.LightingDataController->SetLightingData(lightOfTime->GetLightningData());
   } else {
-    base.LightingDataController->SetLightingData(look.BuilderCustomizationData->DefaultData.MinLightingData);
+    // The base has no special light for this time of day, so use the light in which its owner sees it.
+    const LightingData& lightOfOwner = look.BuilderCustomizationData->DefaultData.MinLightingData;
+    base.LightingDataController->SetLightingData(lightOfOwner);
   }
 }
 

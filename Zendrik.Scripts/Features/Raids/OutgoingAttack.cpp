@@ -193,13 +193,14 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   _isAway = false;  // from now on, StateTick looks for the next attack
 }
 
-// Sends a command to the server by calling `send`, and returns whether the server has accepted the command. If the
-// server's answer was lost together with the connection, sends a new command.
+// Asks the server for a target, or for what is in a chest. `send` sends this command. Returns whether the server has
+// accepted it. If the server's answer was lost together with the connection, asks again.
 Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandModel()> send) {
   while (true) {
     const Framework::Reply reply = co_await send();
-    // "Duplicate" means that the server ran this command before the connection broke, but that its answer was lost. The
-    // changes to the player's state may be lost, too. So send a new command, to get both the answer and the changes.
+    // "Duplicate" means that the server has run the command, but that its answer never arrived here. So ask again. The
+    // server may run the command twice without harm: it chooses the target again, or keeps its decision about the
+    // chest.
     const bool wasAnswerLost = Replies::IsDuplicate(reply);
     if (!wasAnswerLost) co_return reply.IsRight();
   }

@@ -283,7 +283,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
 
   // Shows the reward of the raid (`_stash`) on a screen, and waits until the player has closed this screen.
   Awaiter<> ShowReward(bool success) {
-    co_await _stashLoad;
+    co_await _stashLoad;                       // GiveReward has begun to load the icons of the reward
     if (_stash->StashCount() == 0) co_return;  // there is no reward if the raid had to be called off
     _rewardScreen.Setup(
         {.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});

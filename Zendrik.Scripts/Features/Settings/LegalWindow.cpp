@@ -28,7 +28,8 @@ void LegacyViewModel::Hide(Completion completion) {
   if (!_isFormOpen) SettingsWindow::Hide(std::move(completion));
 }
 
-// Called when the window is opened. Fills it, and connects its buttons.
+// This window shows the player's id, and has links to the terms and the privacy policy. Called when it is opened: fills
+// the window, and connects its buttons.
 void LegacyViewModel::Fill() {
   using Engine::Application;
   UpdateUserId();

@@ -79,7 +79,7 @@ void SettingsViewModel::ConnectButtons() {
   // Buttons that open another window.
   OnCommand(model.Language, [this] { _language.Show(); });
   OnCommand(model.AccountManage, [this] { _account.Show(); });
-  OnCommand(model.Legacy, [this] { _legal.Show(); });
+  OnCommand(model.Legacy, [this] { _legal.Show(); });  // the terms and the privacy policy
   OnCommand(model.EditGraphic, [this] { _graphics.Show(); });
   OnCommand(model.Support, [this] { _support.ShowFaQs(); });
   OnCommand(model.EditProfile, [this] { _profile.Show(); });

@@ -113,7 +113,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
   // Asks the account service to connect the player's account with this social account.
   Awaiter<> Connect(SocialType type, Network::SocialAuthorization authorization) {
     using Network::BindResult;
-    const BindResult result = co_await UntilSessionEnds(_auth.Bind(authorization.AuthInfo));
+    const BindResult result = co_await UnlessSessionEnds(_auth.Bind(authorization.AuthInfo));
     const bool belongsToOtherPlayer = result.Kind == BindResult::DatabaseConflict;
     if (belongsToOtherPlayer) {
       co_await OfferGameOfSocialAccount(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
@@ -128,13 +128,13 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
 
     // Remember that the player now signs in by the social account. The token may have become invalid in the meantime.
     const Network::Token token = _auth.Token().Value();
-    if (token) co_await UntilSessionEnds(_auth.SaveToken({token->Key, type}));
+    if (token) co_await UnlessSessionEnds(_auth.SaveToken({token->Key, type}));
   }
 
   // Use this to wait for a command of the account service. If the session ends before the command, the coroutine that
   // waits never goes on.
   template <class TCommand>
-  TCommand& UntilSessionEnds(std::unique_ptr<TCommand> command) {
+  TCommand& UnlessSessionEnds(std::unique_ptr<TCommand> command) {
     return _waiter.Create(std::move(command));
   }
 
@@ -162,7 +162,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     _network.Dispose();
     _auth.ClearToken();
     const Network::ValidToken token = co_await _auth.RequestNewToken(type);
-    co_await UntilSessionEnds(_auth.SaveToken(token));
+    co_await UnlessSessionEnds(_auth.SaveToken(token));
     _lobby.Reload();
   }
 

@@ -119,7 +119,8 @@ Awaiter<bool> FacebookSocialFacade::LogIn() {
   co_return IsConnected();
 }
 
-// Returns the reward for connecting the game with the social network, or null if there is none.
+// A tooltip shows which reward the player gets for connecting the game with the social network. Returns the observer
+// that tells the tooltip this reward, or null if there is no reward.
 std::unique_ptr<IRewardObserver> FacebookSocialFacade::ObserveConnectionReward() const {
   for (const SocialServiceInfo& network : _data.Networks()) {
     if (network.Type != SocialNetwork || !network.HasConnectedAction()) continue;

@@ -62,10 +62,10 @@ void StoryResolver::Include(const std::string& id) {
 void StoryResolver::EndStep() {
   _work.Stop();
   SkipsRestOfStep = false;
-  Subject.reset();
+  Subject.reset();  // the element that the step has explained
 
-  // The player can press some elements in spite of the lock (see Exclude). Lock those again that this story line has
-  // named. Another story line that is playing keeps its own.
+  // While the screen was locked, the player could press the elements that the step has excluded from the lock. This
+  // ends now. Elements that another story line has excluded can still be pressed.
   const std::vector<std::string> exclusions = std::exchange(_exclusions, {});
   for (const std::string& id : exclusions) UiBlockController::Instance().RemoveExclusionObject(id);
 }

@@ -14,13 +14,14 @@ namespace {
 class GivesWay : public Engine::Component {
  public:
   // Called in each frame for everything that the tutorial shows, such as the speech bubble. While the tutorial has
-  // locked the screen, the bubble lies over the windows. If a popup is shown then, the bubble is hidden, because it
-  // would cover the popup.
+  // locked the screen, the bubble lies over all windows. If a popup is open then, the bubble is hidden instead, because
+  // it would cover the popup.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
-    if (!IsFadingOut()) SetOverWindows(lock.IsActive());  // a bubble that is fading out stays where it is
+    const bool isScreenLocked = lock.IsActive();
+    const bool isPopupShown = lock.IsSuspended;  // StoryLineController sets this while a popup is open
 
-    const bool isPopupShown = lock.IsSuspended;  // the lock has no effect as long as a popup is shown
+    if (!IsFadingOut()) SetOverWindows(isScreenLocked);  // a bubble that is fading out stays where it is
     const bool wouldCoverPopup = _isOverWindows && isPopupShown;
     SetVisible(!wouldCoverPopup);
   }

@@ -74,7 +74,8 @@ void FriendDeepLinkController::TryToSendFriendRequest() {
   Forget(SendFriendRequest(*publicId, *ts, _sending.Token()));
 }
 
-// Asks the server to make this player and the player with the id `publicId` friends.
+// Asks the server to make this player and the player with the id `publicId` friends. `ts` is a number from the other
+// player's link, by which the server knows that the link is valid.
 Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std::int64_t ts, CancellationToken token) {
   Log("deeplink SendFriendRequest publicId:" + std::to_string(publicId));
 

@@ -36,10 +36,11 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   }
 
  private:
-  // Returns the number on the badge: how many buildings of the base the player can build or upgrade now.
+  // Returns the number on the badge of the button that leads to the base: how many buildings the player can build or
+  // upgrade there now.
   State UpdateNotifyState() override {
-    // If the player can go on building a weapon in the workshop, the badge is only about this weapon, and not about the
-    // buildings.
+    // If the player can go on building a weapon, the button leads to the workshop instead. So the badge then says
+    // whether the player has enough supplies for this weapon.
     const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData);
     if (weapon) return {CanBeUpgraded(*weapon, UserData) ? 1 : 0};
 

@@ -73,8 +73,8 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
-  // Call Amount() before reading _shown, which is the energy on the screen. Amount() adds the energy that has
-  // recovered. This change may call OnChangeEnergy once more, which then updates _shown.
+  // Read the energy first, and only then the number on the screen (_shown). Amount() adds the energy that has recovered
+  // meanwhile, and this may already update the number on the screen.
   const std::int64_t amount = _energyCounter.Amount();
   const std::int64_t gain = amount - _shown;
   if (gain > 0 && _view->IsActiveInScene()) {
@@ -86,7 +86,7 @@ void EnergyPanel::OnChangeEnergy() {
 }
 
 // Called in each frame while the panel is shown. Updates the numbers if energy has recovered, or if a step on the board
-// has been shown to its end. No event tells about these two.
+// has been shown to its end. No event tells when this happens.
 void EnergyPanel::Update() {
   const bool isHeld = IsHeld();  // a step or a reward is being shown, so the old numbers stay
   const bool wasHeld = std::exchange(_wasHeld, isHeld);

@@ -85,7 +85,7 @@ void DiceRollButton::ChangeState(RollButtonState state) {
 // `isAutoActive` says whether auto roll is on.
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   if (isAutoActive) {
-    SetState(RollButtonState::Held);
+    SetState(RollButtonState::Held);  // this state means that auto roll is on
     return;
   }
 

@@ -80,8 +80,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // Make the button ready again at the end of each roll. When the dice are destroyed together with their board, the
-  // subscription _rollEnded ends. This is how Provider() knows whether the dice still exist.
+  // Make the button ready again at the end of each roll. The subscription _rollEnded ends when the dice are destroyed
+  // together with their board. From then on, Provider() returns null.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
@@ -116,8 +116,8 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // During a roll, the button is made ready for the next roll when this one ends: see Initialize. If no roll is
-  // running, for example because the player couldn't pay for it, make the button ready now.
+  // Make the button ready for the next roll. While a roll is running, this has to wait for the end of the roll (see
+  // Initialize), except when the player speeds up the last roll of auto roll.
   const bool isRolling = provider && provider->IsExecuting();
   const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
   if (!needsWait) EndSingleRoll();

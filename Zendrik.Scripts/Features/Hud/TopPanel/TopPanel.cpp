@@ -101,7 +101,8 @@ void TopPanelUIPresenter::ConnectButtons(TopPanelUIView& view) {
   _buttons.Add(ButtonGroup::PathTopPanel, view.TrophyRoadClickableGraphic->Interactable);
 }
 
-// Shows the player's supplies, mines and power, and updates each of these numbers when it changes.
+// Shows the player's supplies, mines (traps against raiders) and power, and updates each of these numbers when it
+// changes. The code also calls the power "trophy road".
 void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
   _lastTargetPower = _trophyRoadStat.GetAmount();  // OnChangeTrophyRoad compares the new power with this
@@ -159,7 +160,7 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // The new energy is shown by a clip that follows the next clip about mines: see UpdateMineAmount.
+    // When the player has got energy, the icon of the mines shakes after its next clip: see UpdateMineAmount.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -246,11 +247,11 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // New energy is shown by a second clip, which begins at the end of the clip about mines: see OnCompleteMineAnimation.
-  // So the clip about mines is played for new energy too.
-  const bool hasNewEnergy = _needPlayMineToEnergyAnimation;
+  // When the player has got energy, the icon of the mines has to shake. OnCompleteMineAnimation lets it shake at the
+  // end of this clip, so the clip is played even if there are no more mines than before.
+  const bool mustShake = _needPlayMineToEnergyAnimation;
   const bool hasMoreMines = amount > shown.Value();
-  if (hasMoreMines || hasNewEnergy) View()->MineAnimation->Play(View()->MineAddAnimationName);
+  if (hasMoreMines || mustShake) View()->MineAnimation->Play(View()->MineAddAnimationName);
 
   const bool hasFewerMines = amount < shown.Value();
   if (hasFewerMines) shown.SetValue(amount);
@@ -262,7 +263,8 @@ void TopPanelUIPresenter::ShowMine() {
   View()->Mine.Get().SetValue(_user.GetCounter("mine").Amount());
 }
 
-// Called at the end of the clip that shows a new number of mines. If the player has got energy, a second clip follows.
+// Called at the end of the clip that shows a new number of mines. If the player has also got energy, a second clip lets
+// the icon of the mines shake.
 void TopPanelUIPresenter::OnCompleteMineAnimation() {
   if (!_needPlayMineToEnergyAnimation) return;
   _needPlayMineToEnergyAnimation = false;
@@ -277,7 +279,7 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
 
 // Called when the player's power (TrophyRoad) may have changed. Shows the new power.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
-  // Do nothing if the power is the same as at the last call (_lastTargetPower).
+  // Do nothing if the power is the same as at the last call. _lastTargetPower is only needed for this comparison.
   const std::int64_t power = _trophyRoadStat.GetAmount();
   const bool hasChanged = power != _lastTargetPower;
   _lastTargetPower = power;

@@ -131,8 +131,8 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   Bindings _viewEvents, _supplyAnimation;
   std::unique_ptr<BoardRewards> _rewards;
   std::optional<std::int64_t> _supplyTarget;  // the new amount, while the clip of a gain is playing
-  // True if the player has got energy that must still be shown. The clip for it is played after the next clip about
-  // mines (traps against raiders).
+  // True if the player has got energy, and the icon of the mines (traps against raiders) has to shake. It shakes at the
+  // end of the next clip about mines.
   bool _needPlayMineToEnergyAnimation = false;
   std::int64_t _lastKnownPower = 0;   // the power on the screen, or that will be there when everything has arrived
   std::int64_t _lastTargetPower = 0;  // the power at the last change, to notice the next

@@ -153,7 +153,7 @@ void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) 
   _connection.SetState(ClientPvpState::AwaitingResult);
   _commands.Send<Shared::PvpDecisionRequest>(decision);
   DecisionMade.SetValue(&decision);
-  _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);
+  _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);  // the screen shows that the player has decided
 }
 
 void PvpEnemyEmotesController::Activate() {

@@ -224,9 +224,9 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
     auto& machine = story.Resolve<ZendrikStateMachine>();
     const bool isPlayerInOldBase = machine.StateMachineModel().IsIn<BuilderState>();
     if (isPlayerInOldBase) {
-      Forget(EnterBaseAgain(machine));
+      Forget(EnterBaseAgain(machine));  // takes the player out of the old base, and into the next one
     } else {
-      Forget(scene.ReloadBuilder());
+      Forget(scene.ReloadBuilder());  // only loads the next base; the player goes there later
     }
   }
 };

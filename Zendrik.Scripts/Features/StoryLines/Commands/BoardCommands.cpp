@@ -140,13 +140,17 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   bool WaitForStepPlaying = false;
   static constexpr Members<&WaitWhileIsStepPlayingCommandScriptable::WaitForStepPlaying> DeclareFields{};
 
-  // Waits until the character has made its step on the board. If WaitForStepPlaying is true, first waits until this
-  // step begins.
+  // Waits until the character stands still on the board. If WaitForStepPlaying is true, first waits until it begins to
+  // walk.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
-    // Don't wait if the character has no steps left, or if this is the first step of the story since the game was
-    // started.
-    if (story.CompletedSteps == 0 || story.User().GetCounter("step").Amount() == 0) co_return;
+    // The first step that the story plays after the start of the game doesn't wait.
+    const bool isFirstStepOfStory = story.CompletedSteps == 0;
+    if (isFirstStepOfStory) co_return;
+    // The counter "step" says how many tiles the character still has to walk after the last roll.
+    const bool hasTilesToWalk = story.User().GetCounter("step").Amount() != 0;
+    if (!hasTilesToWalk) co_return;
+
     if (WaitForStepPlaying) co_await WaitUntil([&] { return !board || board->IsStepPlaying.Value(); });
     co_await WaitUntil([&] { return !board || !board->IsStepPlaying.Value(); });
   }
@@ -173,7 +177,8 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
       return isSubjectThere && TryToFreeBoard(story);
     });
 
-    // If the element disappears during the lesson, the lesson begins again.
+    // Tell StoryLineController which element the lesson explains (Subject). If this element disappears, the controller
+    // begins the lesson again.
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
   }
 

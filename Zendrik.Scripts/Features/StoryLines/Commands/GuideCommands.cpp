@@ -133,7 +133,8 @@ struct CursorCommandScriptable : StoryLineCommandScriptable {
                            &Self::FingerState>
       DeclareFields{};
 
-  // Lets the hand of the tutorial point at the element with the id UiElementId, or hides the hand.
+  // Lets the hand of the tutorial point at the element with the id UiElementId, or hides the hand. If UiElementId is
+  // empty, the hand is placed at AnchorPosition.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& hand = story.Resolve<StoryLineFistViewModel>();
     if (Action == Kind::CloseWindow) {

@@ -31,8 +31,8 @@ struct OpenInventoryCommandScriptable : StoryLineCommandScriptable {
       co_return;
     }
     screen.Open();
-    Engine::Logger::Log(std::string("Open Inventory UI BLOCK ") +
-                        (UiBlockController::Instance().IsActive() ? "True" : "False"));
+    const bool isScreenLocked = UiBlockController::Instance().IsActive();  // by the lesson
+    Engine::Logger::Log(std::string("Open Inventory UI BLOCK ") + (isScreenLocked ? "True" : "False"));
   }
 };
 
@@ -131,7 +131,8 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Waits until each piece of equipment in Ids has been upgraded to the look IntervalGradeIndex. Locks the card of each
   // piece as soon as it has this look.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // Don't wait for pieces that were already upgraded before this command.
+    // Don't wait for pieces that had this look before. FetchGradeCardIntervalIndexCommandScriptable has already locked
+    // their cards.
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
     std::erase_if(awaited, HasBeenLocked);
 

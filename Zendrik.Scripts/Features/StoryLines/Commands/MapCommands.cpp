@@ -220,7 +220,7 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
     co_await ShowCursorInWorld(story, marker.PinFocusPoint->Position(), CursorOffset);
     co_await WaitOnMap(story, [&] { return isClicked; });
 
-    story.Resolve<StoryLineFistViewModel>().Hide();
+    story.Resolve<StoryLineFistViewModel>().Hide();  // the hand that points at the base
     locks.UnlockBuilders();
     locks.UnlockPins();
     if (map) map->ResetCameraScenario();

@@ -32,7 +32,8 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       if (description.Id() == "main") continue;  // MainStoryLineController plays it
       Line& line = _lines.emplace_back(_scope, _user.StoryLines()[description]);
 
-      // Remember the tutorial if the player hasn't completed it yet. As soon as they do, ScopeTick plays its last step.
+      // Remember the tutorial if the player hasn't completed it yet. As soon as they have, ScopeTick plays one more
+      // step, which cleans up after the tutorial.
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
 

@@ -54,6 +54,7 @@ Awaiter<> EnterScene(ZendrikStateMachine& machine, PreferSceneType scene) {
   constexpr double secondsBetweenTries = 5;
   const auto isThere = [&] { return IsInScene(machine.StateMachineModel(), scene); };
   while (true) {
+    // If the scene can't be loaded, the machine cancels the change to it.
     const bool hasFailed = co_await Engine::WasCancelled(machine.SwitchStateInternal(scene));
     if (!hasFailed) co_return;
 
