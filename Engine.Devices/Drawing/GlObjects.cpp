@@ -66,6 +66,9 @@ void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint
 
 // Makes a picture that can be drawn into. To get smooth edges, each pixel can have several samples. These are drawn
 // into a buffer of their own, and Resolve later mixes them into the picture.
+//
+// OpenGL draws into a framebuffer, to which pictures and buffers are attached. `_resolved` is the framebuffer of the
+// finished picture (`_picture`), and `_sampled` is that of the samples (`_sampledColor`).
 Target::Target(IntVector2 size, int samples) : _size(size), _samples(samples) {
   size = {std::max(size.X, 1), std::max(size.Y, 1)};  // OpenGL refuses an empty picture
   Fill(_picture, size, nullptr);
@@ -75,6 +78,7 @@ Target::Target(IntVector2 size, int samples) : _size(size), _samples(samples) {
   GLint maxSamples = 0;
   glGetIntegerv(GL_MAX_SAMPLES, &maxSamples);
   const int usedSamples = samples > 1 ? std::min(samples, maxSamples) : 0;
+  // Makes a buffer, and attaches it to the framebuffer that was bound last.
   const auto attach = [&](const Renderbuffer& buffer, GLenum format, GLenum attachment) {
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, usedSamples, format, size.X, size.Y);
@@ -84,7 +88,9 @@ Target::Target(IntVector2 size, int samples) : _size(size), _samples(samples) {
     glBindFramebuffer(GL_FRAMEBUFFER, _sampled);
     attach(_sampledColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
   }
-  attach(_depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);  // knows how near each pixel is, so that nearer things win
+  // `_depth` knows how near each pixel is, so that nearer things win. It is attached to the framebuffer into which
+  // BeginDrawing lets things be drawn: `_sampled` if there are several samples, and otherwise `_resolved`.
+  attach(_depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
 }
 
 void Target::BeginDrawing() const {

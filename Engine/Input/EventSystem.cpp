@@ -92,8 +92,8 @@ Object* Aim(FingerState& finger) {
   // Hover calls components, and these may look for hits themselves, which overwrites scratchHits. So the first hit is
   // copied.
   const PointerHit topmost = scratchHits.empty() ? PointerHit{} : scratchHits.front();
-  Hover(finger, topmost);
-  return finger.Event.Hit.Object.Get();
+  Hover(finger, topmost);                // stores the hit in finger.Event.Hit
+  return finger.Event.Hit.Object.Get();  // null if a component has just destroyed the object
 }
 
 // Returns whether the finger has moved too far for a tap since it went down.

@@ -385,7 +385,7 @@ bool Text::Overflows() {
 // Wraps the text, and makes it smaller if needed, as it will be shown. Returns a Typesetter, by which the caller can
 // add the letters, the icons and the caret to the quads.
 Typesetter Text::Typeset(Quads& quads) {
-  const float size = ShownSize();
+  const float size = ShownSize();  // finds the size in which the text fits, and wraps the text for this size
   _paragraph->Balance();
   Typesetter setter{.Mesh = quads,
                     .Wrapped = *_paragraph,

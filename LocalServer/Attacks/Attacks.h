@@ -29,7 +29,9 @@ std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attack
 Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
 // Returns the base with this number, of which only the first stage stands. The first base has the number 0.
 Zendrik::Shared::BuildingGroup FirstStageOf(const Zendrik::Shared::Metadata& metadata, std::int64_t baseNumber);
-// Returns the id of a rival, a made-up player, who lives in this base. Each rival always lives in the same base.
+// Draws one of the rivals who live in this base, and returns their id. If none is found, draws a rival from another
+// base. Rivals are made-up players. Several of them can live in the same base, and a rival never moves to another one.
+// Pass the attacker's last target as `lastTargetId`, so that the same rival isn't drawn twice in a row.
 std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
                        std::int64_t lastTargetId, std::mt19937_64& luck);
 // Returns all buildings that stand in this base.

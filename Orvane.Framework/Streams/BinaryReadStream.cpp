@@ -93,12 +93,11 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
 }
 
 // TrySkipZeros calls this if all bits that are left in the current slot are zeros. Goes on in the next slot of 64 bits,
-// and sets `count` to the number of zeros in both.
+// and sets `count` to the number of zeros in both, but skips no more than `limit`. Returns false if the data has ended.
 bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit) {
   if (_slotBits < 0) return false;  // the data has ended
 
-  // All bits that are left in the current slot are zeros, and these are fewer than the limit. So go on in the next
-  // slot.
+  // Remember how many zeros the current slot has, because TryLoadSlot replaces _slot and _slotBits by the next slot.
   const auto held = static_cast<std::size_t>(_slotBits);
   if (!TryLoadSlot(_slot, _slotBits)) return false;
   if (!TrySkipZeros(count, limit - held)) return false;

@@ -92,8 +92,9 @@ AwardResult SetCurrentBuilderSeenReward::Award(IUser& user) const {
   return std::make_unique<Result>(builder.Description);
 }
 
-// Gives the player a gift each time that they have enough points: 12 for one gift, for example. The reward itself takes
-// these points off, so this ends when too few are left.
+// Gives the player one gift after the other, as long as they have enough points: 12 for each gift, for example.
+// `Reward` is what a gift brings, such as 5 energy. It also takes the 12 points away, so this ends when too few are
+// left.
 AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
   constexpr int maxGifts = 1000;
   const RequirementPointer hasEnoughPoints = AtLeast(CompletePoints, ActivationPoints);

@@ -167,11 +167,13 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
   return Framework::ToInteger(value);
 }
 
-// Adds up what the weapons from the workshop bring for a stat. `intervalIndex` says how many weapons count: 2 means the
-// first two that can be built.
+// Adds up what the weapons from the workshop bring for a stat, up to a certain weapon. `intervalIndex` is the number of
+// this weapon. Number 0 is the weapon with which everybody begins, and isn't built in the workshop. So 2 means the
+// first two weapons that can be built.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {
+  // The weapon's place in the workshop, counted from 1, is also the number of weapons that have to be added up.
   const std::optional<int> weaponCount = TryGetBuildingIndex(user, intervalIndex);
   if (!weaponCount) return std::nullopt;
   const auto refuse = [&](std::string_view id, std::string_view why) {

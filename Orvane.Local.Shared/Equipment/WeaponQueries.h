@@ -55,7 +55,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment);
-// Adds up what the weapons from the workshop bring for a stat. `intervalIndex` says how many weapons count: 2 means the
+// Adds up what the weapons from the workshop bring for a stat, up to the weapon with this interval index: 2 means the
 // first two that can be built. `statMap` says what each of them brings. Returns nothing for 0. Also returns nothing if
 // the configuration of a weapon is wrong, and logs a warning.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,

@@ -74,7 +74,8 @@ std::string ParsTimeDigitsDaysInHours(std::int64_t milliseconds) {
   return fmt::format("{:02}:{:02}:{:02}", units.Days * 24 + units.Hours, units.Minutes, units.Seconds);
 }
 
-// Writes a time in minutes as minutes and seconds: 2.5 gives "02:30". A time in hours gives hours and minutes.
+// Writes a number of minutes as minutes and seconds, or a number of hours as hours and minutes. In both cases, 2.5
+// gives "02:30".
 std::string FormatTime(float time) {
   const auto whole = Framework::ToInteger(time);
   const auto sixtieths = Framework::ToInteger((time - static_cast<float>(whole)) * 60);

@@ -14,7 +14,8 @@ std::string ParsTimeDigits(std::int64_t milliseconds, bool isHours = false);
 std::string ParsTimeDigitsFull(std::int64_t milliseconds);
 // Writes hours, minutes and seconds, however many hours there are: "100:00:00".
 std::string ParsTimeDigitsDaysInHours(std::int64_t milliseconds);
-// Writes minutes and seconds if `time` is in minutes, or hours and minutes if it is in hours: 2.5 gives "02:30".
+// Writes a number of minutes as minutes and seconds: 2.5 gives "02:30". This also works for hours, because an hour has
+// 60 minutes, as a minute has 60 seconds: 2.5 hours are 2 hours and 30 minutes.
 std::string FormatTime(float time);
 // Writes only the whole seconds: "07".
 std::string FormatSeconds(std::int64_t milliseconds);

@@ -275,10 +275,11 @@ Awaiter<> DailyPopup::Collect() {
 }
 
 // Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. A
-// player who closes the popup earlier gets everything all the same.
+// player who closes the popup earlier gets everything all the same. If there is no gift to collect, gives the player
+// only the boxes, and leaves the popup open.
 Awaiter<> DailyPopup::CollectDay() {
-  // As long as this flag is set, the numbers at the top of the screen, such as the energy, don't change. They have to
-  // wait until the reward screen has shown the gift.
+  // The numbers at the top of the screen, such as the energy, don't change until this flag is removed, or destroyed at
+  // the end of this function. They have to wait until the reward screen has shown the gift.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
 
@@ -287,7 +288,7 @@ Awaiter<> DailyPopup::CollectDay() {
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
 
-  // If there is no gift to collect, the player may still get boxes that they have missed. The popup then stays open.
+  // If there is no gift to collect, the player may still get boxes that they have missed.
   const bool hasGift = made.IsRight();
   if (!hasGift) co_return co_await CollectBoxes();
 

@@ -98,8 +98,9 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       return;
     }
     _bet.ShowView(/*useAnimation=*/false);
-    // Skip the clip with which the button appears. If a window has replaced the menu, the player would see the button
-    // move behind this window.
+    // The button also has a clip of its own, which starts by itself whenever the button is switched on, even if
+    // `useAnimation` is false. Skip this clip: if a window has replaced the menu, the player would see the button move
+    // behind this window.
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }
 

@@ -59,7 +59,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
   // Called in each frame while the player is on the map. If supplies have arrived from the mine since the last frame,
-  // adds a person to the popup's list, who seems to have sent them.
+  // it should look as if one of the people who live in the player's bases had sent them. So adds a person to the
+  // popup's list of senders.
   void StateTick() override {
     _popup.Refresh();
 

@@ -3,14 +3,16 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewCollection.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// How the power goals look. Each goal is a quest, and the trophy road is the list of all of them.
+// How the power goals look. The player reaches a power goal by getting a certain power, such as 500, and gets a prize
+// for it. In the code, each goal is a quest, and the trophy road is the list of all of them.
 namespace Zendrik::Game {
 
-// The kinds of prizes for a power goal. Counter is an amount, such as 50 energy. Banner is anything that is shown with
-// a picture, a title and a description. EquipmentCollection is a set of clothes.
+// The kinds of prizes for a power goal, which is a quest of the trophy road. Counter is an amount, such as 50 energy.
+// Banner is anything that is shown with a picture, a title and a description. EquipmentCollection is a set of clothes.
 enum class TrophyQuestViewType { Counter, Banner, EquipmentCollection };
 
-// How a power goal is shown. There is a derived class for each TrophyQuestViewType.
+// How a power goal, which is a quest of the trophy road, is shown. There is a derived class for each
+// TrophyQuestViewType.
 struct TrophyRoadQuestView {
   bool DoNotShowInTrophyRoadScreen = false;
 

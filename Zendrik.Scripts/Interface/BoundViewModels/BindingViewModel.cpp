@@ -146,8 +146,9 @@ std::vector<Completion> BindingViewModel::EndShowAnimation() {
 // The second half of Hide, when no view is loading any more: plays the animation that hides the view. When it has
 // ended, FinishHide switches the view off, and calls the completion of Hide.
 void BindingViewModel::DeactivateInstance(Completion completion) {
-  // If the animation of Show is still playing, it ends now. The completions of Show, which have waited for its end, are
-  // called last, because they may show the screen again.
+  // If the animation of Show is still playing, it ends now. The completions of Show have waited for its end. They are
+  // called at the end of this function, when the animation of Hide has only begun. If one of them shows the screen
+  // again, this stops the animation of Hide.
   const std::vector<Completion> completionsOfShow = EndShowAnimation();
 
   // If the view is released during the animation, WhileAlive keeps FinishHide from being called.

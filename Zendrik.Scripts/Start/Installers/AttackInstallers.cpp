@@ -5,7 +5,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the player raids another player's base, by the names of their classes.
+// The services that exist while the player raids another player's base: the game creates an object of each class that
+// is named here.
 const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"RaidCharacterAnimationEventsProvider"},
@@ -13,7 +14,8 @@ const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"AttackScopeLoader<RaidInstaller>"},
 });
 
-// The services that exist while the player robs another player in a heist, by the names of their classes.
+// The services that exist while the player robs another player in a heist: the game creates an object of each class
+// that is named here.
 const StateInstaller<HeistInstaller, HeistState> heistInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"HeistCharacterAnimationEventsProvider"},

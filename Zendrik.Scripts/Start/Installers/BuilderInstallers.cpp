@@ -21,8 +21,8 @@ BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   return table;
 }
 
-// The services that exist while the player builds their base, by the names of their classes. InAnyBase adds those that
-// also exist while the base is repaired, and when it is complete.
+// The services that exist while the player builds their base: the game creates an object of each class that is named
+// here. InAnyBase adds those that also exist while the base is repaired, and when it is complete.
 const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase({
     {"MainStoryLineController"},
     {"BuildingGroupQueue"},
@@ -57,7 +57,8 @@ const StateInstaller<CompletedBuilderInstaller, CompletedBuilderState> completed
     {"BuilderIdleTriggerController"},
 }));
 
-// The services that exist while the player builds a weapon in the workshop, by the names of their classes.
+// The services that exist while the player builds a weapon in the workshop: the game creates an object of each class
+// that is named here.
 const StateInstaller<EquipInstaller, EquipState> equipInstaller({
     {"EquipAnimationsController"},
     {"WeaponScreenController"},

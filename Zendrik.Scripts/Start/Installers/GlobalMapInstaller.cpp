@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the map is open, by the names of their classes.
+// The services that exist while the map is open: the game creates an object of each class that is named here.
 const StateInstaller<GlobalMapInstaller, GlobalMapState> globalMapInstaller({
     {"AutoRewardPopUpNViewModelLifeCycleController"},
     {"AFKViewModelController"},

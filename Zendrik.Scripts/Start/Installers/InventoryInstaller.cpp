@@ -6,7 +6,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the inventory is open, by the names of their classes.
+// The services that exist while the inventory is open: the game creates an object of each class that is named here.
 const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"ItemInfoViewModel", Engine::As::Itself},
     {"ItemInfoViewFactory"},

@@ -8,6 +8,7 @@ namespace {
 
 using enum Engine::As;
 
+// The names of classes, and of groups of classes. The game creates an object of each class: these are the services.
 const Installer<LobbyInstaller> lobbyInstaller({
     {"Timers"},
     {"ClientData"},

@@ -60,32 +60,34 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
 
-// Shows the card of a building. If `useAnimation` is true, the clip "Show" lets the card appear. Calls `completion` at
-// once: to wait for the clip, CardsAnimationHelper reads the flags that are set below.
+// Shows the card of a building. If `useAnimation` is true, the clip "Show" lets the card appear. Doesn't wait for the
+// clip, and calls `completion` at once. CardsAnimationHelper, which shows one card after the other, waits for the clip
+// by the flags that are set below.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   ClearAwaits();  // if the card was just disappearing, nobody has to wait for this any more
   Owner().SetActive(true);
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // Events in the clip set these flags to false: AwaitsShowAction when the next card can appear, and
-  // AwaitsShowEndAction at the end of the clip.
+  // While the clip plays, both flags are true. Events in the clip set them to false: AwaitsShowAction already when the
+  // next card can appear, and AwaitsShowEndAction only at the end of the clip.
   AwaitsShowAction = playsClip;
   AwaitsShowEndAction = playsClip;
-  ShowCardClip(*this, "Show", playsClip);
+  ShowCardClip(*this, "Show", playsClip);  // without `playsClip`, only shows the clip's last frame
   if (completion) completion();
 }
 
-// Hides the card of a building. If `useAnimation` is true, the clip "Hide" lets the card disappear. Calls `completion`
-// at once: to wait for the clip, CardsAnimationHelper reads the flags that are set below.
+// Hides the card of a building. If `useAnimation` is true, the clip "Hide" lets the card disappear. Doesn't wait for
+// the clip, and calls `completion` at once. CardsAnimationHelper, which hides one card after the other, waits for the
+// clip by the flags that are set below.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
   ClearAwaits();  // if the card was just appearing, nobody has to wait for this any more
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // Events in the clip set these flags to false: AwaitsHideAction when the next card can disappear, and
-  // AwaitsHideEndAction at the end of the clip.
+  // While the clip plays, both flags are true. Events in the clip set them to false: AwaitsHideAction already when the
+  // next card can disappear, and AwaitsHideEndAction only at the end of the clip.
   AwaitsHideAction = playsClip;
   AwaitsHideEndAction = playsClip;
-  ShowCardClip(*this, "Hide", playsClip);
+  ShowCardClip(*this, "Hide", playsClip);  // without `playsClip`, only shows the clip's last frame
   if (completion) completion();
 }
 

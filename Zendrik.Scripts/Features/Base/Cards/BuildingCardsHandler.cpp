@@ -60,9 +60,10 @@ void BuildingCardsHandler::StateDeactivate() {
   _cards.Clear();
 }
 
-// Makes a building model for each card of the base, and shows in the scene what the player has built so far. `work`
-// says whether the player is here to upgrade buildings or to repair them. A model uses this to decide when its card is
-// shown.
+// Called when the player enters the base. A building is what the player builds with one card, such as a bed. For each
+// building, CreateModel shows in the scene what the player has built so far, and makes a BuildingModel, which decides
+// when the card is shown. `work` says whether the cards are for upgrades or for repairs. A BuildingView describes how a
+// card looks.
 void BuildingCardsHandler::CreateModels(BuildingWork work) {
   BuilderSceneRoot& root = *_scene.Root();
   for (const std::string& id : root.BuilderDescription->Buildings) {

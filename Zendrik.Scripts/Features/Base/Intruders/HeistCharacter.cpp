@@ -79,6 +79,8 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
 
   // Returns how much of this piece of the path the thief has done: 0 at its beginning, and 1 or more at its end.
   float ShareOfPiece(const HeistCharacterProviderMono& thief) const {
+    // MovementTimeStart and MovementTimeEnd are not times, but say where on the whole path the piece begins and ends: 0
+    // is the path's beginning, and 1 its end.
     const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
     const bool hasLength = pieceLength > 0;
     if (!hasLength) return INFINITY;  // there is nothing to walk

@@ -151,7 +151,10 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
         _feedback(feedback),
         _hold(screen.View()->FingerClipSetting, scenarios) {}
 
-  // Called when the player enters the workshop: listens to the buttons there, and shows the weapon on the bench.
+  // Called when the player enters the workshop. The weapon lies on the bench already, because
+  // EquipWeaponPreloadController has put it there. Listens to the buttons, and shows the weapon's name, its grade and
+  // the next price. In the code, a weapon is a building, because the player builds it part by part, as they build a
+  // base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     WeaponSceneRoot& root = *_scene.Root();
     _weapon = root.CurrentWeapon();
@@ -167,8 +170,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     });
     if (!_weapon) co_return;  // there is nothing to make, and StateTick leads back at once
 
-    _screen.InitPresenters(*root.BuilderDescription);
-    Listen(root.OnGradeChanged, [this] { OnBuildingChanged(); });
+    _screen.InitPresenters(*root.BuilderDescription);              // shows how many parts of all weapons are made
+    Listen(root.OnGradeChanged, [this] { OnBuildingChanged(); });  // after each new part of the weapon
     OnBuildingChanged();
   }
 

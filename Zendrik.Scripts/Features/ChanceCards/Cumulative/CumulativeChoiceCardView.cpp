@@ -83,11 +83,11 @@ void CumulativeChoiceCardView::BindViewModel() {
 
 // Called when the chance card opens: deals its cards, and lets the player pick one.
 void CumulativeChoiceCardView::Activate() {
-  ViewModel().NextStep();  // the player may already pick while the cards are being dealt
+  ViewModel().NextStep();  // lets the player pick a card, even while the cards are still being dealt
   ChanceCardView::Activate();
   Instance().LeaveButton->Show();
-  Forget(Instance().Play(Instance().ShowGroup));
-  StartTask(RestoreState());
+  Forget(Instance().Play(Instance().ShowGroup));  // the animation that deals the cards
+  StartTask(RestoreState());                      // shows the picks that the player made before a restart of the game
 }
 
 // Shows the good picks that the player made before the game was closed, and their prizes. If the chance card has just

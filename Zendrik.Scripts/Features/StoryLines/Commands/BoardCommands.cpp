@@ -144,10 +144,13 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   // walk.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
-    // The first step that the story plays after the start of the game doesn't wait.
+    // A story consists of steps, which are lists of commands. In the first of them that is played after the start of
+    // the game, this command doesn't wait.
     const bool isFirstStepOfStory = story.CompletedSteps == 0;
     if (isFirstStepOfStory) co_return;
-    // The counter "step" says how many tiles the character still has to walk after the last roll.
+    // On the board, a step is something else: the way from one tile to the next. The counter "step" says how many tiles
+    // the character still has to walk after the last roll. IsStepPlaying is true while such a step is being shown, or
+    // something that it has led to, such as a fight.
     const bool hasTilesToWalk = story.User().GetCounter("step").Amount() != 0;
     if (!hasTilesToWalk) co_return;
 

@@ -111,14 +111,15 @@ class BaseHabit : public Habit {
 class RepairHabit : public Habit {
   using Habit::Habit;
 
-  // The bot wants to repair the base, and to restart the game during a repair. Until it has done both, it now and then
-  // lets 11 hours pass, in which another player may raid the base.
+  // The bot has to try out how a player repairs the base, and what happens if the game is restarted during a repair.
+  // But a base can only be repaired after a raid has damaged it. So until the bot has done both, it now and then lets
+  // 11 hours pass, in which another player may raid the base. Returns true if it has let time pass.
   bool Enter(const Sight&) override {
     const bool hasDoneBoth = HowOften("Repair") > 0 && HowOften("RestartInRepair") > 0;
     if (hasDoneBoth || !OneIn(6)) return false;
     Game().WaitForServer();
     Game().Play.Pass(std::chrono::hours(11));
-    return Wait(1);
+    return Wait(1);  // lets one more second pass, and returns true
   }
   Moment MomentToRestart(const Sight& sight) override {
     return sight.Find("DamagedBuilderBackground") ? Moment{"RestartInRepair", 20} : Moment{};

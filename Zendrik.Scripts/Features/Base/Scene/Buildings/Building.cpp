@@ -114,7 +114,8 @@ void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
   _wallAnimationsAmount = static_cast<int>(std::ranges::count_if(BuildingRooms, hasWave));
 
   for (const auto& room : BuildingRooms) {
-    // The newest wall stands in the last room, and may still be appearing. IsLastWallSection lets the wave wait for it.
+    // The newest wall stands in the last room, and may still be appearing. IsLastWallSection lets the wave of walls
+    // wait for it.
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
 
@@ -130,8 +131,9 @@ void BuildingPartsGroupsMono::ShowWholeBuilding() {
   UpdateFocusPointTransformEvent.Raise(*GeneralFocusPoint);
 }
 
-// Called when the wave through the walls of a room has ended. After the last room, cuts away a part of the walls, so
-// that the player can look into the building.
+// When a building's walls are finished, they move like a wave: in each room, one wall after the other rises and sinks
+// again. This is called when the wave of a room has ended. After the last room, cuts away a part of the walls, so that
+// the player can look into the building.
 void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   --_wallAnimationsAmount;  // the number of rooms whose walls are still moving
   if (_wallAnimationsAmount > 0) return;

@@ -94,7 +94,8 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
            .WaitLeft = secondsToWait};
 }
 
-// Called in every frame. When a building's walls are finished, a wave runs through them after a short wait.
+// Called in every frame. When a building's walls are finished, they move like a wave after a short wait: one wall after
+// the other rises and sinks again.
 void BuildingRoomControllerMono::Update() {
   if (!_wave) return;
   const bool hasBegun = !_wave->WaitLeft;
@@ -105,7 +106,8 @@ void BuildingRoomControllerMono::Update() {
   }
 }
 
-// Called in every frame before the wave through the walls. Begins the wave when the wait is over.
+// Called in every frame before the walls of a room move like a wave, one after the other. Begins this wave when the
+// wait is over.
 void BuildingRoomControllerMono::WaitForWave() {
   *_wave->WaitLeft -= Engine::Time::Delta();
   if (*_wave->WaitLeft > 0) return;
@@ -127,15 +129,16 @@ void BuildingRoomControllerMono::ContinueWave() {
   if (onComplete) onComplete();
 }
 
-// Returns how many seconds the wave through the walls of a room takes. Each wall begins to move when the wall before it
-// has made a third of its movement. So 4 walls need twice as long as a single wall.
+// Returns how many seconds it takes until all walls of a room have moved up and down, one after the other like a wave.
+// Each wall begins to move when the wall before it has made a third of its movement. So 4 walls need twice as long as a
+// single wall.
 float BuildingRoomControllerMono::WaveDuration() const {
   const std::ptrdiff_t furtherWalls = std::ssize(Walls) - 1;
   const auto thirds = static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount + furtherWalls);
   return WallAnimationParameters->PositionAnimationDuration * thirds / 3;
 }
 
-// Called when the base is hidden. A wave that is running ends at once.
+// Called when the base is hidden. If the walls are just moving like a wave, this ends at once.
 void BuildingRoomControllerMono::OnDisabled() {
   if (_wave && !IsDestroyed()) EndWave();
 }
@@ -167,8 +170,8 @@ void BuildingRoomControllerMono::ShowWallInWave(const BuildingWallPartMono& wall
   wall.BlockerMeshRenderer->OwnMaterial().SetColor(ShaderConstants::DummyColor, color);
 }
 
-// Called at the end of the wave through the walls of a room. Puts the walls in their places. If the player looks at
-// this floor, a part of the walls is then cut away.
+// Called when all walls of a room have moved up and down, one after the other like a wave. Puts the walls in their
+// places. If the player looks at this floor, a part of the walls is then cut away.
 void BuildingRoomControllerMono::EndWave() {
   ShowWave(/*seconds=*/INFINITY);  // long after the end, so all walls stand in their places
   const bool isCurrentFloor = _wave->IsCurrentFloor;

@@ -70,7 +70,8 @@ struct WallAnimationParameters : DataAsset {
       DeclareFields;
 };
 
-// The functions that are called when the wave through the walls of a room begins and when it has ended.
+// When a building is finished, the walls of each room move like a wave: one after the other rises and sinks again.
+// These functions are called when the wave of a room begins and when it has ended.
 struct WallAnimationCalls {
   std::function<void()> OnComplete = {};
   std::function<void()> OnBegin = {};
@@ -80,11 +81,11 @@ struct WallAnimationCalls {
 // A room of a building.
 class BuildingRoomControllerMono : public Engine::Component {
  public:
-  std::vector<Ref<BuildingWallPartMono>> Walls;            // in the order in which the wave reaches them
-  std::vector<Ref<BuildingWallPartMono>> AdditionalWalls;  // walls that the wave leaves out
+  std::vector<Ref<BuildingWallPartMono>> Walls;            // in the order in which they move in the wave
+  std::vector<Ref<BuildingWallPartMono>> AdditionalWalls;  // walls that don't move in the wave
   BuildingPartList Parts;                                  // if this is empty, Init fills in all parts of the building
   std::vector<Ref<Engine::Object>> ObjectsHideOnRoomSelected;
-  Ref<Game::WallAnimationParameters> WallAnimationParameters;  // if this is null, the room has no wave
+  Ref<Game::WallAnimationParameters> WallAnimationParameters;  // if this is null, the walls don't move like a wave
   Ref<Engine::Object> RoomFocusObject;                         // what the camera looks at
   // To let the player look into the room, the walls are cut away around RoomSliceObject. RoomSliceBorderObject marks
   // how far.
@@ -107,8 +108,8 @@ class BuildingRoomControllerMono : public Engine::Component {
   // Called when a part of the room is shown. When all parts have been shown, the room gets its roof.
   void RoomCompleteMethod(const BuildingAbstractPartMono& part, bool immediately);
   // If the player looks at the floor of this room (isCurrentFloor), cuts a part of the walls away. Otherwise, makes the
-  // walls whole. If `immediately` is false, this happens at the end of a wave through the walls, and only in rooms that
-  // have such a wave.
+  // walls whole. If `immediately` is false, this happens after the walls have moved like a wave, and only in rooms
+  // where they do so.
   void UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls = {});
   // Hides what would be in the way when the player looks at this room.
   void UpdateRoomSelection(bool isSelected) const;
@@ -131,7 +132,7 @@ class BuildingRoomControllerMono : public Engine::Component {
   void WaitForWave();
   void ContinueWave();
   float WaveDuration() const;
-  // Shows one moment of the wave that runs through the walls, this many seconds after its beginning.
+  // Puts the walls where they are in their wave, this many seconds after its beginning.
   void ShowWave(float seconds) const;
   void ShowWallInWave(const BuildingWallPartMono& wall, float share) const;
   void EndWave();
