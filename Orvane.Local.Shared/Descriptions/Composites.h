@@ -7,7 +7,7 @@
 // first, and each element before its children.
 //
 //   if (Exists<RandomBossReward>(*tile.Pass)) ...
-//   ForEach<ICounterAwardResult>(made.AwardResult(), [](const ICounterAwardResult& changed) { ... });
+//   ForEach<ICounterAwardResult>(*made.AsRight().AwardResult, [](const ICounterAwardResult& changed) { ... });
 namespace Zendrik::Shared {
 
 // Searches the element and everything that it consists of. Calls the action with each part of the type TNeed.

@@ -162,7 +162,7 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     co_await ShowFrame(story, hand.CursorRect(), MaskSprite, Shift, Margin);
 
     // Now this location can be tapped, but no other. A tap opens a window about the location.
-    locks.LockPins(/*excluded=*/{PinId});
+    locks.LockPins(/*allowed=*/{PinId});
     const auto& info = story.Resolve<GlobalMapLocationInfoViewModel>();
     co_await WaitOnMap(story, [&] { return info.IsShown().Value(); });
 
@@ -185,8 +185,8 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
   static void LockMap(const StoryResolver& story, const GlobalMapSceneRoot& map, LockGlobalMapPinsUtility& locks) {
     map.CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
     MapScreen(story).ChestActive.SetValue(false);
-    locks.LockBuilders(/*excluded=*/{});
-    locks.LockPins(/*excluded=*/{});
+    locks.LockBuilders(/*allowed=*/{});
+    locks.LockPins(/*allowed=*/{});
   }
 };
 
@@ -211,8 +211,8 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
     // Until the player has tapped this base, nothing else on the map can be tapped, and the map can't be dragged.
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
-    locks.LockBuilders(/*excluded=*/{BuilderPinId});
-    locks.LockPins(/*excluded=*/{});
+    locks.LockBuilders(/*allowed=*/{BuilderPinId});
+    locks.LockPins(/*allowed=*/{});
 
     bool isClicked = false;
     Bindings heard;
@@ -256,7 +256,7 @@ struct LockBuilderPinsCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver& story) override {
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     if (Lock) {
-      locks.LockBuilders(/*excluded=*/{});
+      locks.LockBuilders(/*allowed=*/{});
     } else {
       locks.UnlockBuilders();
     }
@@ -273,7 +273,7 @@ struct PinClickStateCommandScriptable : InstantStoryCommand {
     if (CanClick) {
       locks.UnlockPins();
     } else {
-      locks.LockPins(/*excluded=*/{});
+      locks.LockPins(/*allowed=*/{});
     }
   }
 };
