@@ -137,6 +137,8 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
   } else {
     Walk(_wayIn, FirstShowingWalkSeconds);
   }
+
+  // In all three cases, the enemy rises from the ground. The multiplier says how long this takes.
   PlayAppearance(_isFirstShowing ? FirstShowingDurationMultiplier : SpawnDurationMultiplier);
 }
 
@@ -218,7 +220,7 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // shows this.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  LetScenariosWait();  // the enemy counts as busy until it dies
+  LetScenariosWait();  // IsCurrentProcess now returns true, until Death calls LetScenariosGoOn
 
   // Choose how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
@@ -268,7 +270,10 @@ void EnemyCommonMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::
   // different.
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
-  _hitVector = direction * static_cast<float>(ShakePower);  // TiltSpine turns the spine by these angles, in degrees
+
+  // The spine is tilted, too. TiltSpine takes X, Y and Z of this vector as angles in degrees. With a ShakePower of 12,
+  // none of them is larger than 12.
+  _hitVector = direction * static_cast<float>(ShakePower);
 }
 
 // Lets the enemy fall, in the way that its attacker has chosen by SetDeathAnimationSettings.
@@ -277,7 +282,7 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _walk.Stop();  // otherwise the body would slide on
   EnemyAnimator->SetEnabled(false);
   DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
-  LetScenariosGoOn();
+  LetScenariosGoOn();                 // the enemy has counted as busy since its first attack
   _ragdollTimer = RagdollFreezeTime;  // when it has run out, LateUpdate lets the body lie still
 }
 
@@ -310,12 +315,14 @@ void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // While the enemy lives, its animation sets the spine's rotation in each frame. A dead enemy isn't animated, so its
-  // spine still has the tilt of the last frame. Don't add the new tilt to the old one, but to the rotation without a
-  // tilt (_spinePosed).
+  // Find out how the spine is turned without a tilt (_spinePosed). While the enemy lives, its animation turns the spine
+  // in each frame, and so removes the tilt of the frame before. A dead enemy isn't animated, so its spine still has
+  // that tilt (_spineTilted). In this case, _spinePosed stays as it was.
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool isStillTilted = present == _spineTilted;
   if (!isStillTilted) _spinePosed = present;
+
+  // Add the new tilt to this rotation.
   _spineTilted = _spinePosed * Engine::Rotation::FromEuler(_hitVectorLerp);
   SpineTransform->SetLocalRotation(_spineTilted);
 }

@@ -77,7 +77,8 @@ const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
   return *random.RandomByWeight(looks, [](const NpcViewConfiguration* look) { return look->Weight; });
 }
 
-// Returns a number that is always the same on the same tile of the same path, but changes from tile to tile.
+// Returns the seed with which the look of an enemy is chosen at random. It is always the same on the same tile of the
+// same path, so that the enemy looks the same after a restart, but changes from tile to tile.
 std::int64_t EnemiesViewService::SeedOfPlace() const {
   // Mix the ids of the tile and of the path into one number. It doesn't matter how they are mixed, as long as it is
   // always done in the same way.

@@ -86,13 +86,14 @@ void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
         return AwardScenario{ShowCounter(result, context)};
       });
 
-  // A single card for the album. If it completes a collection, a popup with the reward opens over other popups.
+  // A single card for the album. If it completes a collection, a popup with the reward opens, even while another popup
+  // is open (isOverPopups).
   map.Register<CollectionItemReward::Result>(
       [this](const CollectionItemReward::Result& result, StepScenarioContext& context) {
         return AwardScenario{ShowCards(result, {&result.Item}, /*isOverPopups=*/true, context)};
       });
 
-  // Several cards at once. Here, the popup with the reward waits until other popups are closed.
+  // Several cards at once. If they complete collections, the popup with the rewards waits until no other popup is open.
   map.Register<CollectionItemsReward::Result>(
       [this](const CollectionItemsReward::Result& result, StepScenarioContext& context) {
         Cards cards;

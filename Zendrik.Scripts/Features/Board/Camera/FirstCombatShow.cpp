@@ -88,11 +88,12 @@ void FirstShowingCombatScenario::Abort() {
   if (_currentTime) EndFlight();
 }
 
-// Ends the camera's flight to an enemy at once: the camera and the light are again as they were before.
+// While an enemy is introduced, the camera flies to the enemy and back, and the light changes. Ends this at once: the
+// camera and the light are again as they were before.
 void FirstShowingCombatScenario::EndFlight() {
   _currentTime.reset();
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
-  ShowAt(TotalTimeMoveToTarget());                  // at the end of the flight, the camera and the sun are as before it
+  ShowAt(TotalTimeMoveToTarget());                  // jumps to the end, when the camera has flown back
 
   // The fog may still be changing. Stop this, and give the scene its own fog again. ShowAt has already reset the sun.
   EnvironmentSystem->StopAllRoutines();
@@ -122,7 +123,8 @@ void FirstShowingCombatScenario::ShowAt(float time) {
   if (_targetZombie) PlaceEffect();  // otherwise, the enemy has been destroyed meanwhile
 }
 
-// Moves the camera, which flies to the enemy and back, and zooms in and out.
+// Moves the camera, which flies to the enemy and back, and zooms in and out. FocusCamera is the part of the camera
+// system that flies to the enemy. The camera itself is at CameraPoint, which also moves relative to this part.
 void FirstShowingCombatScenario::MoveCamera(float time) const {
   FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _focusAtEnemy).Evaluate(CurveMoveToTarget.At(time)));
   CameraSystem->CameraPoint->SetLocalPosition(

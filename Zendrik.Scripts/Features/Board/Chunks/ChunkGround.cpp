@@ -82,7 +82,8 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Makes the meshes of all layers. Called when the ground is drawn for the first time.
+  // Makes the ground of a piece of the board (a chunk). Its layers, such as the land and the road, get a mesh each.
+  // Called when the ground is drawn for the first time.
   void Build() const {
     AddFlat(Land, Engine::Shape::Plane, {0, (From + To) / 2}, {LandWidth, To - From});
     for (const std::vector<Vector2>& road : Roads) {
@@ -90,7 +91,7 @@ class ChunkGround : public Engine::Renderer {
       AddBand(Verge, road, RoadWidth + 2 * VergeWidth);
     }
 
-    if (Beyond > 0) AddGroundBeyond();
+    if (Beyond > 0) AddGroundBeyond();  // lets the ground go on after the end of this chunk
     AddDiscs(Road, Squares);
     AddDiscs(Verge, Squares, /*margin=*/VergeWidth);
     AddDiscs(Light, LightPatches);

@@ -45,7 +45,8 @@ class ChunksManager::VariantSearch {
   // boss or fork. The farthest chunk comes first. The road before these chunks ends with the shape `inIndex`, and the
   // first chunk has to continue it. Returns an empty list if no chunks fit.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
-    // The search ends as soon as chunks fit. So if this tile and shape have been tried before, no chunks fit there.
+    // If the search has already been here, with the same tile and the same shape, it has found nothing that fits.
+    // Otherwise, it would have ended. So don't try the same again.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 
@@ -55,9 +56,9 @@ class ChunksManager::VariantSearch {
     return TryVariants(_graph.GetChunkType(tileId), tiles, inIndex);
   }
 
-  // Makes a piece of the board (a chunk) of these tiles, and the chunks after it. Tries one variant after the other,
-  // until the roads of all these chunks fit together. The road before them ends with the shape `inIndex`. Returns the
-  // farthest chunk first, or an empty list if no variant fits.
+  // Makes a piece of the board (a chunk) of these tiles. There are several variants of it, with different roads.
+  // Chooses one whose road continues the road before it, which ends with the shape `inIndex`, and after which other
+  // chunks fit. Returns this chunk and those after it, the farthest first, or an empty list if no variant fits.
   std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
     // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
     const auto& variants = _factory.GetChunksData(type);
@@ -190,7 +191,7 @@ ChunkNode ChunksManager::ChooseFirstChunks() {
   if (candidates.empty()) throw Framework::InvalidOperationError("The area has no chunk to begin with");
 
   // Try the variants of the first chunk in a random order, until other chunks fit after one of them. If they never fit,
-  // keep the last variant.
+  // keep the last variant. SeedFor lets the order be the same after a restart, so that the board looks the same again.
   std::mt19937 random(SeedFor(rootTile));
   ChunkNode root;
   while (!candidates.empty()) {

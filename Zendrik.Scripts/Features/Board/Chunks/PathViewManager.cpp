@@ -98,12 +98,13 @@ void PathViewManager::CreateChunkView(const Chunk& chunk, const Vector3& positio
 }
 
 // The board consists of pieces, called chunks. Shows the chunks after the given one (`node`), which must be shown
-// already. With a distance of 2, these are the next chunk and the one after that.
+// already. With a distance of 2, these are the next chunk and the one after that. Each chunk begins where the road
+// leaves the chunk before it: at its exit. A chunk with a fork has two exits, one for each way.
 void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance) {
   if (distance <= 0) return;
   const auto& exits = ViewOf(node.Value)->Container()->EndPointChunk;
   for (const ChunkNode& next : node.Children()) {
-    const std::size_t exit = next->Value.JoinsExit;
+    const std::size_t exit = next->Value.JoinsExit;  // the index of the exit that leads to the next chunk
     if (exit >= exits.size()) throw Framework::IndexError();
     const bool isShown = ViewOf(next->Value) != nullptr;
     if (!isShown) CreateChunkView(next->Value, /*position=*/exits[exit]->Position());
@@ -206,7 +207,7 @@ void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool imm
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);
 
-  // `tilesBetween` only counts for the chunk on which the player stands.
+  // `tilesBetween` begins in the player's own chunk. The player has already passed all tiles of the chunks before it.
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
     const ChunkView* const view = ViewOf(chunk->Value);

@@ -62,7 +62,7 @@ const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
 }
 
 // Places the die so that this throw ends on the ground, and not on the player. The throw is a recorded animation, which
-// moves the die from where it is placed here.
+// moves the die from where it is placed here. `isOnlyLeft` is true if the die must not land to the right of the player.
 void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft) {
   using Engine::Vector3;
   Engine::Object& root = Owner();
@@ -89,8 +89,9 @@ Engine::Vector3 DiceMono::RandomStart(const AnimationSimulationClip& clip) {
   return {x, clip.OffsetY, z};
 }
 
-// A throw would end at `end`. Returns where it should end instead: on the nearest ground. If the player stands
-// there, the throw should end to the left of the player if `isOnlyLeft` is true, otherwise to the right.
+// A throw of the die would end at `end`. Returns where it should end instead: on the nearest ground. If the player
+// stands there, the die should land beside the player: on the right, or on the left if it may only fall there
+// (`isOnlyLeft`).
 Engine::Vector3 DiceMono::FindLanding(const Engine::Vector3& end, const Engine::Vector3& playerPosition,
                                       bool isOnlyLeft) const {
   const Engine::Vector3 ground = _navigation->GetNavMeshPoint(end);
@@ -108,7 +109,8 @@ bool DiceMono::IsCurrentProcess() const {
   return Owner().Find<Engine::Animation>()->IsPlaying();
 }
 
-// Called by the animation each time the die hits the ground.
+// Called by the animation each time the die hits the ground: plays the sound of this. At the first few hits of a throw,
+// the device also vibrates.
 void DiceMono::PlaySound() {
   if (!_audio) return;
   _audio->Play(_group, _sound);

@@ -213,8 +213,9 @@ class CombatScenario : public Scenario {
 
   // Returns the direction from a fighter's place in the fight towards the fighter, who is still on the way there.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // Don't measure exactly from the place, but from a point that is twice as far from the fight's centre. This lets
-    // several enemies stop closer together.
+    // The enemies come from the front, and their places lie side by side. Don't measure from the place itself, but from
+    // a point that is twice as far from the fight's centre, and so also farther to the side. From there, the direction
+    // leads less to the side, and the enemies stop closer together.
     const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
@@ -254,7 +255,8 @@ class CombatScenario : public Scenario {
     // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
 
-    // The function Death only lets an enemy fall. ShowDeathAward then shows what the player gets.
+    // Death has these arguments because a chest gives its award in this function. An enemy only falls, so
+    // ShowDeathAward has to show what the player gets.
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
     if (fighter.DeathAwardResult && _fight.ShowDeathAward) ShowDeathAward(*fighter.DeathAwardResult);
@@ -285,7 +287,7 @@ class CombatScenario : public Scenario {
 
   // Lets the camera fly to the enemy, and shows the enemy's name. Everything else on the screen is hidden.
   void StartIntroduction(const Fighter& enemy, FirstShowingCombatScenario& show) {
-    constexpr Views WholeHud = Views::ZombiePreview;
+    constexpr Views WholeHud = Views::ZombiePreview;  // this value stands for all parts of the HUD
     _game.Hud.HideViews(WholeHud);
     _fight.Screen.ShowZombieName(enemy.Name);
     _fight.Screen.SetBossFlag(enemy.IsBoss());

@@ -55,7 +55,8 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
 void CombatScenarioGenerator::EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const {
   constexpr float SecondsLyingDead = 1;
   if (isLost) {
-    sequence.Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);  // the game waits for the revival
+    // The player can't roll until the revival is over. This pause doesn't have to ask for that (needWait) as well.
+    sequence.Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
     sequence.Enqueue<AwaitTaskScenario>(
         [this](CancellationToken token) { return _revival.Revive(/*keepsEffects=*/false, token); }, /*needWait=*/true);
   }

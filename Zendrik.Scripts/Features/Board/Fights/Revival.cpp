@@ -38,8 +38,8 @@ class ShownFader {
 
 }  // namespace
 
-// Lets the character stand up again after a lost fight, while the screen is dark. With `keepsEffects`, only the enemies
-// are removed from the tile, and its visual effects stay.
+// Lets the character stand up again after a lost fight, while the screen is dark. Also removes the enemies and the
+// visual effects from the tile. After a fight against a boss (`keepsEffects`), the effects stay.
 Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   const ShownFader fader(_fader);  // covers the board until the end of this function
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathIn, token);

@@ -21,11 +21,10 @@ void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> field
   Members<&ForkVariantUIView::Button, &ForkVariantUIView::Difficulty, &ForkVariantUIView::Loot>()(fields);
 }
 
-// Called when the fork screen has been loaded: from now on, it is hidden whenever the player has chosen a way.
+// Called when the fork screen has been loaded: from now on, it disappears as soon as the player has chosen a way.
 void ForkScreenUIPresenter::OnSetView() {
   SingletonUIPresenter::OnSetView();
-  // The counter "path_direction" is -1 until the player has chosen a way. Watch it, because the choice isn't always
-  // made with this screen's own buttons.
+  // The counter "path_direction" is -1 until the player has chosen a way. Then it becomes 0 (left) or 1 (right).
   Shared::ICounterData& direction = _user.GetCounter("path_direction");
   _direction.emplace(direction, [this, &direction] {
     const bool hasChosen = direction.Amount() >= 0;

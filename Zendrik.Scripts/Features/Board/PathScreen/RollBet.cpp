@@ -65,13 +65,14 @@ void RollBetUIPresenter::OnSetView() {
     }));
   };
   observe(_rateCounter, [this] { OnRateChanged(); });
-  // The highest possible bet depends on the player's energy, and is higher during the High Roller event.
+  // UpdateTextState marks the bet on the button if it is the highest possible one. Which one this is depends on the
+  // player's energy, and on whether the High Roller event is active.
   observe(_energyCounter, [this] { UpdateTextState(); });
   observe(_highRollerEvent.Active, [this] { UpdateTextState(); });
 
   _lastRateIndex = -1;  // no bet is shown yet
-  OnRateChanged();
-  FetchBetRate();  // lowers the bet if the player can no longer pay it
+  OnRateChanged();      // shows the present bet
+  FetchBetRate();       // lowers the bet if the player can no longer pay it
   UntilDisposed().OnClick(View()->FlaggedButton->Button, [this] { _bets.ChangeRateByClick(_lastRateIndex); });
 }
 

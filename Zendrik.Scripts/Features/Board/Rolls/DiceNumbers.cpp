@@ -76,14 +76,14 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. The tutorial may have taken some numbers away from the die. If a tester
-  // skips the tutorial, the die gets them back after each step.
+  // Called when the player enters the board. During the tutorial, the die may show only some of its numbers. If a
+  // developer has skipped the tutorial, OnStepMade gives the die all its numbers back after each step.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
-    // This is only done with a configuration that gives prizes for the tile on which a roll ends.
+    // OnStepMade is only called if the configuration gives prizes for the tile on which a roll ends.
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));

@@ -16,17 +16,19 @@ namespace {
 const Services<DiceRollScenarioGenerator> services;
 }  // namespace
 
-// Stores in `_map` which function shows the result of a roll. Generate will call this function.
+// Stores in `_map` which function shows what a roll has given. Generate will call this function.
 DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views,
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
   // A roll changes several counters, but only "step" is shown here: the number of steps that the player may go. Several
-  // kinds of rewards can change this counter, so the function is registered for each of them.
+  // kinds of rewards can change this counter, so the function is registered for each of them. RollDiceToPvpReward, for
+  // example, takes the place of a usual roll, and leads the player to a tile where they meet another player.
   using namespace Shared;
   _map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
                 CounterSetReward::Result::Double, RollDiceToPvpReward::Result::Long>(
       [this](const ICounterAwardResult& result, DiceRollScenarioContext& context) -> AwardScenario {
         if (result.Counter.Id() != "step") return {};
+        // With IsHideDice, the die isn't thrown, because the player only continues an earlier roll.
         return {ShowSteps(static_cast<int>(result.GetLongValueNew()), context.IsHideDice)};
       });
 }

@@ -71,8 +71,9 @@ void PathSceneRoot::Activate(const SceneStage& stage) {
   Engine::Camera* const camera = Engine::Camera::Main();
   if (camera) camera->Background = Engine::RenderSettings::Current().FogColor;
 
+  // Show the character's weapon. The character holds it as in a fight, not as on the inventory's screen.
   Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
-  ResetCharacter();  // starts all its components again
+  ResetCharacter();  // switches the character off and on, so that all its components start again
 }
 
 // Switches the character off and on again, so that all its components start again.

@@ -90,7 +90,8 @@ void PathSplineProvider::UpdateSpline() {
   _stepsToRebuild.reset();
 
   // The new line follows the way that the player has chosen at a fork. So forget this choice: it doesn't count at the
-  // next fork. But if the line has no steps, the character is still at the fork, so keep the choice.
+  // next fork. But if no steps are left, for example when the player has just entered the board, the line has no steps
+  // either. The character may still stand at the fork then, so keep the choice for the next line.
   const bool hasSteps = steps != 0;
   if (hasSteps) _selectedForkSide = ForkSelectedSide::None;
 }
@@ -137,13 +138,14 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
 }
 
 // The character walks along a line through the tiles. Called when the number of steps that are left has changed,
-// because the player has rolled or made a step. After a roll, a new line is needed.
+// because the player has rolled or made a step. After a roll, UpdateSpline has to lay a new line.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
-  if (hasRolled) _stepsToRebuild = steps;  // UpdateSpline will lay a new line for this many steps
+  if (hasRolled) _stepsToRebuild = steps;  // tells UpdateSpline to lay a new line for this many steps
 
-  // The new line has to follow the way that the player has chosen at a fork. So don't forget this choice yet.
+  // If the player has chosen a way at a fork, the new line has to follow it. So keep this choice until UpdateSpline has
+  // laid the line. UpdateSpline then also sets _lastStepsCount.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
 

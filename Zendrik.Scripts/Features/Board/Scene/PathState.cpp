@@ -42,7 +42,7 @@ PathLoader::~PathLoader() {
 // Loads the board's scene for the path on which the player is, and prepares it. Returns null if the token was cancelled
 // meanwhile, because the player doesn't go to the board any more.
 Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress progress) {
-  if (_loadedScene.SceneInstance) co_await _scenes.CloseSceneAsync(_loadedScene);
+  if (_loadedScene.SceneInstance) co_await _scenes.CloseSceneAsync(_loadedScene);  // that of an earlier call
   const std::string& pathId = _user.CurrentPath().Path().Id();
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPathSceneDescription(pathId),
                                                           /*activateOnLoad=*/true, progress);
@@ -52,6 +52,8 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
 
   if (!token.IsCancelled()) {
     root->Deactivate();  // the scene stays hidden until the player enters the board
+
+    // Load the description of how this part of the world (the area) looks. PrepareScene uses it below.
     KeepArea(co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user));
   }
 

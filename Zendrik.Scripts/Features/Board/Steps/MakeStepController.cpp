@@ -180,8 +180,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   // Called when everything that a step has given has been shown: lets the player press the buttons again, and lets the
   // HUD's counters, such as energy, change.
   void FinishStep(Shared::ConstFlag& areButtonsEnabled) {
-    // If a popup is waiting, TryAddBlocker keeps the counters as they are until the popup is closed. Call it before
-    // SetStepPlaying, which lets the counters change.
+    // If a popup is waiting, the counters must not change before it is closed, because it may show a prize that they
+    // would show too early. TryAddBlocker sees to this. Call it before SetStepPlaying, which lets the counters change.
     _idlePopups.TryAddBlocker();
     // The flag `areButtonsEnabled` is false. It has blocked the buttons since ShowStep added it to them.
     _commander.RemoveInteractableFlagFromPathUIButtons(areButtonsEnabled, BlockedByStep);
@@ -241,13 +241,14 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     PlaceCamera(tile);
 
     const bool isAtFork = tile->Tile().AsFork();
-    if (isAtFork) DisableSkippedForks(/*immediately=*/true);  // the tiles of the way that the player hasn't chosen
-    _views.DisableTilesBefore(/*immediately=*/true);          // the tiles that the player has passed
+    if (isAtFork) DisableSkippedForks(/*immediately=*/true);  // if a way is chosen already, removes the other one
+    _views.DisableTilesBefore(/*immediately=*/true);          // removes the tiles that the player has passed
   }
 
   // Places the character on its tile, and lets it look along the path.
   void PlaceCharacter(const TileView& tile) const {
-    // The spline is the line along which the character will walk, from StartPosValue on.
+    // The spline is the line along which the character will walk, from StartPosValue on. Without useCorrection, the
+    // character looks along this line at once, even if it has to turn a lot.
     const PathSplineData& spline = *_splines.SplineData().Value();
     const Vector3 alongPath = spline.PathSpline.Tangent(spline.StartPosValue);
     Engine::Object& character = Scene().Character->LandingObjectTransform();

@@ -85,15 +85,16 @@ class WalkTrack {
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  // Returns a scenario for the next step of the walk. In each frame, it gives the new value to `changer`, which moves
-  // the character, for example. The step takes `stepSeconds`. If this is missing, the scenario goes on to the end of
-  // the walk.
+  // Returns a scenario that changes the value during the next step of the walk. In each frame, it gives the new value,
+  // such as a position, to `changer`, which moves the character there. The step takes `stepSeconds`. If this is
+  // missing, the scenario goes on to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
-    // `_base` says which value belongs to each part of the walk, such as a position. `_lerp` remembers how far the walk
-    // has come, and goes on from there (restoreProgress).
+    // `_lerp` works out the values. It remembers how far the walk has come in the steps before, and goes on from there
+    // (restoreProgress).
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
-    // If 3 s of the walk are left, and the step takes 1 s, the scenario plays the first third of the rest.
+    // The scenario is made for the whole rest of the walk, but ends with this step. If 3 s of the walk are left, and
+    // the step takes 1 s, it ends after a third of the rest.
     const float restSeconds = _curve.TotalTime * _lerp->RemainingProgress();
     const float playedSeconds = stepSeconds.value_or(restSeconds);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), restSeconds, _lerp, /*needWait=*/true,
@@ -136,7 +137,8 @@ struct MakeStepScenarioGenerator::Walk {
 
 // Returns a scenario in which the character walks to the next tile, and the camera follows.
 AwardScenario MakeStepScenarioGenerator::Generate(const StepScenarioContext& context) {
-  // The spline is the line along which the character walks. It is new for the first step of a walk, and when the player
+  // `_walk` is the plan for all steps of a walk, and each step plays its part of this plan. Make a new plan if the line
+  // along which the character walks (the spline) is new. This is so at the first step of a walk, and when the player
   // has chosen a way at a fork.
   PathSplineData& spline = *_splines.SplineData().Value();
   if (spline.IsSplineUpdated) {
@@ -165,8 +167,8 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
   const auto legs = std::make_shared<FloatLerp>(0, 1);  // from standing to running
 
-  // Returns a curve over the whole time of the walk. It says which part of the way is covered or, for the legs, how
-  // much they move.
+  // Returns a curve over the whole time of the walk. For a movement (Motion) or a rotation, it says which part of it is
+  // done. For the legs (MotionAnimation), it says how much they move.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
@@ -177,7 +179,7 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
                                                 .Legs = {curve(character, MotionAnimation), legs},
                                                 .CameraPosition = {curve(camera.Step, Motion), positions},
                                                 .CameraRotation = std::nullopt});
-  PlanCameraTurn(*walk, *spline, scene);
+  PlanCameraTurn(*walk, *spline, scene);  // sets CameraRotation, but only if the path bends
   return walk;
 }
 
@@ -200,12 +202,14 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
   using namespace PathMovementHelper;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // Find out where the walk ends, and where the character looks then. The spline is the line along which it walks.
+  // Find out where the walk ends, and where the character looks then. The spline is the line along which it walks. With
+  // useCorrection, the character may not have turned completely if the path bends a lot.
   const Vector3 end = spline.PathSpline.Position(spline.LastStepValue);
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
 
-  // The camera should look from the end of the walk towards a tile that lies some steps ahead.
+  // The camera should look from the end of the walk towards a tile that lies some steps ahead. If this tile lies less
+  // than CameraCompensationDivider degrees to the side, the camera only turns a part of the way towards it.
   const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
   return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward,
                                  camera.CameraCompensationDivider);
@@ -249,7 +253,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   if (needStop) {
     sequence->Enqueue<ActionScenario>([this, character] {
       _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
-      _look.LookNextTile();
+      _look.LookNextTile();  // turns the character towards the next tile
       character->Idle();
     });
   }
@@ -262,6 +266,7 @@ void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scen
   // End the scenario of the step before. The new scenario goes on from where the camera is now.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
 
+  // The camera always moves, but only turns if the path bends (CameraRotation).
   const auto camera = std::make_shared<ParallelScenario>();
   if (walk.CameraRotation) camera->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger()));
   camera->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger()));

@@ -138,13 +138,14 @@ class PathAnimationsController : public IPathAnimationsProvider,
     }
   }
 
-  // Plays the next frame of the scenarios that move the camera.
+  // Called in each frame: moves the camera. CameraRootScenario lets it follow the character, and CameraHandScenario
+  // adds short moves, such as a shake at a shot.
   void StateTick() override {
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
 
-    // While the player skips animations, let the two scenarios that move the camera jump to their ends. Do this in each
-    // frame, because each step brings a new CameraRootScenario.
+    // While the player skips animations, let both scenarios jump to their ends. Do this in each frame, because each
+    // step brings a new CameraRootScenario.
     if (_isSpeedUpped) ForCameraScenarios(&ParallelScenario::SpeedUp);
 
     const bool hasFinished = PlayFrame(scene->CameraRootScenario);

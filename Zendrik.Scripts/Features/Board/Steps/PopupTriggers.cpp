@@ -66,8 +66,9 @@ void PathIdleTriggerController::StateTick() {
     return;
   }
 
-  // After a step, TryAddBlocker freezes the HUD's counters, such as energy, if a popup is waiting. ExecutePopups
-  // unfreezes them when the popup is closed. If no popup is waiting any more, unfreeze them now.
+  // If a popup was waiting after the last step, the HUD's counters, such as energy, are frozen: they must not show a
+  // prize before the popup shows it. ExecutePopups unfreezes them when the popup is closed. If no popup is waiting any
+  // more, unfreeze them now.
   const bool isPopupWaiting = _popups.HasAwaitingPopups({PathIdle});
   if (isPopupWaiting) {
     _tasks.Start(ExecutePopups());

@@ -16,8 +16,8 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   float startTime = 0;   // where the next curve begins, in seconds
   float startValue = 0;  // how high the next curve begins; with `increasing`, each curve before it has risen by 1
   for (const auto& [curve, time] : _queue) {
-    // A curve that takes a third of the total time gets three times as steep. With `increasing`, the curve also gets
-    // lower, and so less steep.
+    // In the joined curve, each curve is narrower, and so steeper: three times as steep if it takes a third of the
+    // total time. With `increasing`, it is also lower, and so less steep: half as steep if there are two curves.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,

@@ -71,7 +71,7 @@ void TileView::SetPass(bool immediately) {
   const bool wouldShowColours = _isPassed.Value() && !immediately;
   if (wouldShowColours) return;
   _isPassed.SetValue(true);
-  _currentLook = _defaultLook;
+  _currentLook = _defaultLook;  // some tiles have another look while they wait for the player (_idleLook)
   _object.Component->PlayAnimationPass(*_currentLook, immediately);
 }
 

@@ -18,7 +18,8 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endE
 }
 
 // Called when the looks of the tiles have been loaded from their JSON file. The file also contains presets for the
-// tiles' animations, each under a name. Stores this name in the preset, too.
+// tiles' animations, each under a name. The name is only the key of the preset there, so stores it in the preset
+// itself, too.
 void TileViewStates::OnLoaded() {
   // Go through a copy of the map, because Set changes the map itself.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {

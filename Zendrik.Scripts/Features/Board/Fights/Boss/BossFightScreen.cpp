@@ -114,7 +114,8 @@ void BossFightScreenView::ConnectAnimations() {
          [this] { Clips::PlayFromStart(*Instance().AnimationBossReward, ResultClip()); });
   Listen(screen.GetRewardsAnimationEvent, [&screen] { Clips::PlayFromStart(*screen.AnimationReward, "Show"); });
 
-  // The animation of the list lets each number count up: first the statistics of the fight, and then the reward.
+  // The animation of the list lets each number count up: first the statistics of the fight, and then the reward. The
+  // reward counts up twice: to what it is for a bet of 1, and then (isMultiplied) to what the player's bets make of it.
   BossRewardAnimationEventEmitter& list = *screen.RewardAnimationEventEmitter;
   Listen(list.SetStatsEvent, [this](int index) { PlayStatistic(index); });
   Listen(list.RewardEvent, [this](bool isMultiplied) { ApplyReward(isMultiplied); });

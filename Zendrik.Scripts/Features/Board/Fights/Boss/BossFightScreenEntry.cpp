@@ -107,7 +107,7 @@ ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared:
 // and gives the player the reward.
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
   constexpr float SecondsLyingDead = 1;
-  _bottomPanel.HideView();  // ShowUntilClosed shows it again
+  _bottomPanel.HideView();  // ShowScreen shows it again when the player closes the screen
 
   // After a lost fight, the character lies on the ground for a moment, and stands up when the screen is closed.
   const bool isLost = !boss.Killed.Value();
@@ -135,7 +135,8 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   co_await _environment.UpdatePathEnvironment(token);  // the next stage has its own time of day and weather
 }
 
-// Shows the screen after a fight against this boss, and completes when the player has closed it.
+// Shows the screen after a fight against this boss, and completes when it is closed. The player closes it or, during
+// auto roll, the screen closes by itself after some seconds.
 Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, CancellationToken token) {
   BossFightScreenData data = co_await LoadData(boss);
   _screen = std::make_unique<BossFightScreenViewModel>(std::move(data), _blur, _clientData.IsAutoDiceRoll);
@@ -167,13 +168,14 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   constexpr double PauseBeforeReward = 0.1;  // in seconds
   const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
   if (view) {
-    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // while the screen is shown, the menu has a layer of its own
+    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // the menu is drawn in this layer until the screen is closed
     co_await _screen->Activate();
     ResetBoardBehindScreen();
     while (!_screen->IsContinued()) co_await Engine::NextFrame(token);  // the player reads the screen
   }
 
-  // The screen fades out now. Meanwhile, the player can already use the roll button, which is on the bottom panel.
+  // The screen fades out now. Meanwhile, the player can already roll (CanExecute). The button for this is on the bottom
+  // panel.
   _board.Resolve<IDiceRollProvider>().CanExecute = true;
   _bottomPanel.ShowView();
   while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
@@ -191,7 +193,8 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   constexpr Views AllExceptBottomPanel = Views::BossFight;
   _uiManager.HideViews(AllExceptBottomPanel);
 
-  _dungeonScreen.UpdatePathProgress(0);  // the bar that shows how far the player is on the way to the next boss
+  // A bar on the board's own screen shows how far the player is on the way to the next boss. This way begins again now.
+  _dungeonScreen.UpdatePathProgress(0);
 }
 
 // Called when the player has closed the screen: shows the panels around the board again, and gives the player the

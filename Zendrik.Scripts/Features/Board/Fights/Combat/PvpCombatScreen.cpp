@@ -22,8 +22,9 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     ViewDescriptionManager::Release(_look);
   }
 
-  // Loads the health bar and shows it over the character's chest. SetHealth and ShowPower may have been called while it
-  // was loading, so PassValuesToBar gives it their values.
+  // Loads the health bar and shows it over the character. `chest` is the part of the character's body that the bar
+  // follows. SetHealth and ShowPower may have been called while the bar was loading, so PassValuesToBar gives it their
+  // values.
   Awaiter<> Create(Ref<Engine::Object> chest, std::string name, std::int64_t power) {
     _look = co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
     if (!_manager->TryGetHealthBar(_character)) {
@@ -70,8 +71,8 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
 
 }  // namespace
 
-// Adds a bar over the character's chest, unless there is one already. The bar first shows only the name. SetHealth lets
-// it show the health, and EnableBar the power.
+// Adds a bar over one of the two players who fight, unless there is one already. The bar follows the character's spine.
+// At first, it shows only the name. SetHealth lets it show the health, and EnableBar the power.
 void PvpCombatScreenUIPresenter::CreatePvpHealthBar(UserCharacterMono& character, const std::string& name,
                                                     std::int64_t power) {
   if (_healthBars.contains(&character)) return;
