@@ -220,7 +220,7 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // shows this.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  LetScenariosWait();  // IsCurrentProcess now returns true, until Death calls LetScenariosGoOn
+  LetScenariosWait();  // scenarios that wait for this enemy go on only after its death (see Death)
 
   // Choose how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
@@ -282,7 +282,7 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _walk.Stop();  // otherwise the body would slide on
   EnemyAnimator->SetEnabled(false);
   DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
-  LetScenariosGoOn();                 // the enemy has counted as busy since its first attack
+  LetScenariosGoOn();                 // since its first attack, scenarios have waited for this enemy
   _ragdollTimer = RagdollFreezeTime;  // when it has run out, LateUpdate lets the body lie still
 }
 
@@ -322,7 +322,7 @@ void EnemyCommonMono::TiltSpine() {
   const bool isStillTilted = present == _spineTilted;
   if (!isStillTilted) _spinePosed = present;
 
-  // Add the new tilt to this rotation.
+  // Now add the new tilt to the rotation without a tilt.
   _spineTilted = _spinePosed * Engine::Rotation::FromEuler(_hitVectorLerp);
   SpineTransform->SetLocalRotation(_spineTilted);
 }

@@ -34,7 +34,8 @@ void VFXObject::Update() {
   for (const auto& smoke : VFXSmoke) smoke->Play();
 }
 
-// Lets the effect fade out. Smoke goes on rising while it fades, and VfxSmokeOnComplete stops it when it has faded.
+// Lets the effect fade out: sparks, a mark on the ground (the decal) and smoke. Smoke goes on rising while it fades,
+// and VfxSmokeOnComplete stops it when it has faded.
 void VFXObject::DisableObject(bool immediately) {
   LandingZoneObject::DisableObject(immediately);
   _isAboutToPlay = false;  // if the effect hasn't started yet, Update doesn't start it any more

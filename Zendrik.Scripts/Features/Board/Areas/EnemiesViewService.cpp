@@ -81,7 +81,7 @@ const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
 // same path, so that the enemy looks the same after a restart, but changes from tile to tile.
 std::int64_t EnemiesViewService::SeedOfPlace() const {
   // Mix the ids of the tile and of the path into one number. It doesn't matter how they are mixed, as long as it is
-  // always done in the same way.
+  // always done in the same way: the tile's id is moved to the left by a number of bits that depends on the path.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
   const auto bits = (_user.CurrentPath().Path().Index() + 32) % 64;
   return static_cast<std::int64_t>(tile << bits);

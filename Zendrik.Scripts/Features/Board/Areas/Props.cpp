@@ -52,7 +52,8 @@ Engine::Object* IPropsGenerator::GenerateProps(std::string_view placeholderName)
   return list->PropsObject[CustomRandom::Range(0, count)].Get();
 }
 
-// Puts a copy of the prop, such as a tree, at this place in a piece of the board. The copy comes from a pool.
+// A piece of the board (a chunk) has placeholders for props, such as trees. Puts a copy of the prop where this
+// placeholder is. The copy comes from a pool.
 PooledObject IPropsGenerator::ReplaceObject(const Placeholder& placeholder, Engine::Object& prop,
                                             Engine::Object& chunkRoot) {
   PooledObject placed = GetPoolObject(prop);

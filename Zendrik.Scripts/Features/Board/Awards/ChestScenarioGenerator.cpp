@@ -60,6 +60,7 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
 
 // Returns a scenario in which the character gets the award without a chest.
 ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScenarioContext& context) {
+  // Share keeps the award in memory until the scenario is played.
   return std::make_shared<ActionScenario>(
       [character = context.Scene.Character, award = context.Share(result)] {
         character->ApplyReward(award, RewardSource::Path);

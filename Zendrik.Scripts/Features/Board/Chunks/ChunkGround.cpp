@@ -92,7 +92,7 @@ class ChunkGround : public Engine::Renderer {
     }
 
     if (Beyond > 0) AddGroundBeyond();  // lets the ground go on after the end of this chunk
-    AddDiscs(Road, Squares);
+    AddDiscs(Road, Squares);            // round places on the road
     AddDiscs(Verge, Squares, /*margin=*/VergeWidth);
     AddDiscs(Light, LightPatches);
     AddDiscs(Dark, DarkPatches);
@@ -123,7 +123,8 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Adds a flat rectangle or disc to a layer. `lift` is added to the layer's height.
+  // Adds a flat rectangle or disc to a layer of the ground, such as the road. Each layer has its own height. `lift`
+  // puts the new shape higher than that or, if it is negative, lower.
   void AddFlat(Layer layer, Engine::Shape shape, Vector2 middle, Vector2 size, float lift = 0) const {
     const Engine::Placement place{{middle.X, HeightOf(layer) + lift, middle.Y}, {}, {size.X, 1, size.Y}};
     Engine::Mesh& mesh = _layers[layer];

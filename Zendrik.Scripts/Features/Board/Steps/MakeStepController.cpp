@@ -180,8 +180,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   // Called when everything that a step has given has been shown: lets the player press the buttons again, and lets the
   // HUD's counters, such as energy, change.
   void FinishStep(Shared::ConstFlag& areButtonsEnabled) {
-    // If a popup is waiting, the counters must not change before it is closed, because it may show a prize that they
-    // would show too early. TryAddBlocker sees to this. Call it before SetStepPlaying, which lets the counters change.
+    // If a popup is waiting, it may show a prize, which the counters must not show earlier. So TryAddBlocker keeps them
+    // as they are until the popup is closed. Call it before SetStepPlaying, which lets the counters change.
     _idlePopups.TryAddBlocker();
     // The flag `areButtonsEnabled` is false. It has blocked the buttons since ShowStep added it to them.
     _commander.RemoveInteractableFlagFromPathUIButtons(areButtonsEnabled, BlockedByStep);

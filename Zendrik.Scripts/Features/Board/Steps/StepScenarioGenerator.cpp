@@ -53,7 +53,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
 
   // Returns a scenario that shows what a step or a chance card has awarded.
   ScenarioPtr Generate(Shared::SharedAwardResult awardResult) override {
-    Context context{.Map = _map,
+    Context context{.Map = _map,  // contains a function for each kind of award, which makes the scenario for it
                     .Whole = std::move(awardResult),  // the whole award, which may consist of several parts
                     .Scene = *_scene.Root(),
                     .CurrentTile = _views.GetCurrentTileView()};

@@ -25,7 +25,8 @@ Color ColorOf(ColorType type, const SpriteParametrs& sprite, const DataBinding::
   return overridden;
 }
 
-// Sets the two colours between which the animation of a sprite's colour changes.
+// A tile's icon, ring and shadow are sprites, whose colours are animated. Sets the two colours between which such an
+// animation changes. The second one can be "shifted": it is the first one, made darker or brighter.
 void SetTweenColors(DataBinding::ColorTweenBase& tween, const SpriteParametrs& sprite) {
   const TileAnimationPreset& preset = sprite.AnimationPreset;
   if (preset.FromColor == ColorType::Shifted) {
@@ -34,7 +35,6 @@ void SetTweenColors(DataBinding::ColorTweenBase& tween, const SpriteParametrs& s
   const Color from = ColorOf(preset.FromColor, sprite, tween, preset.OverrideFromColor);
   tween.From = from;
 
-  // A shifted colour is the first colour, made darker or brighter.
   if (preset.ToColor == ColorType::Shifted) {
     const float shift = preset.ContrastShift;
     tween.To = Color{from.R * shift, from.G * shift, from.B * shift, from.A};

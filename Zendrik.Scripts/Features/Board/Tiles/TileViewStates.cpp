@@ -18,8 +18,7 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endE
 }
 
 // Called when the looks of the tiles have been loaded from their JSON file. The file also contains presets for the
-// tiles' animations, each under a name. The name is only the key of the preset there, so stores it in the preset
-// itself, too.
+// tiles' animations, each under a name. The presets don't know their own names yet, so stores each name in its preset.
 void TileViewStates::OnLoaded() {
   // Go through a copy of the map, because Set changes the map itself.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {

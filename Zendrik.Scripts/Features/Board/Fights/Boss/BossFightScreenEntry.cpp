@@ -123,7 +123,8 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
 // Runs if an earlier run of the game ended before the player got the reward: shows the boss fight screen again, without
 // a fight.
 Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, CancellationToken token) {
-  // As long as this flag exists, the board behaves as if a step were shown: no popups open, for example.
+  // As long as this flag exists, which is until the end of this function, the board behaves as if a step were shown: no
+  // popups open, for example.
   Shared::ConstFlag stepFlag(true);
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
 
