@@ -93,7 +93,8 @@ void CameraSwayMono::Update() {
   const bool isInitialized = _stateChanged.IsSubscribed();  // before Init, _states is null
   const bool isOnBoard = isInitialized && _states->IsIn<PathState>();
   if (!isOnBoard) return;
-  // The tutorial can lock everything except what it explains. Others lock only the camera, for example a fight.
+  // The tutorial can lock everything except what it explains. LockFlag only locks the camera, for example while an
+  // enemy is introduced.
   const bool isLocked = UiBlockController::Instance().IsActive() || LockFlag.Value();
   if (isLocked) return;
 

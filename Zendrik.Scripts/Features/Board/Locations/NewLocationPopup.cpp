@@ -47,8 +47,8 @@ void NewLocationPopupViewModel::GoToNewLocation() {
       _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
   if (!path) return;  // there is no new location any more
 
-  // The action puts the player on the new path, and ChangePathController then builds a new board. With ReloadState, a
-  // player who isn't on the board, but in the base, for example, leaves it before that, and not only afterwards.
+  // The action puts the player on the new path, and ChangePathController then builds a new board. With ReloadState, the
+  // player leaves the present place before that, even if it isn't the old board.
   _changePath.ReloadState = true;
   _user.Metadata().Actions.Get(path->StartAction).Make(_user);
 }
