@@ -252,7 +252,7 @@ void AutorewardPopUpView::Deactivate() {
   // Add the rows that were still waiting to slide in.
   _isSliding = false;
   for (const SentSupply& sent : std::exchange(_waiting, {})) PlacePanel(sent);
-  OnSupplyChanged();
+  OnSupplyChanged();  // the number of supplies may have been counting up; now it shows the real amount
 }
 
 // Shows in the mine's popup how many supplies the player can claim. While the popup is open, the number counts up with
