@@ -106,9 +106,8 @@ void BuilderSceneRoot::SetInitialChestsState() const {
   }
 }
 
-// Prepares the player's character for raids and for heists, as a raider and as a thief. Hides both for now, together
-// with their holders, which contain what else belongs to a raid or a heist. SetBuildingToRaid and SetHeist show all of
-// this.
+// Prepares the player's character for raids and for heists, as a raider and as a thief. Hides both for now, and also
+// their holders, which contain everything else that is only seen in a raid or a heist.
 void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   if (CharacterHolder) {
     CharacterHolder->Prepare(camera);
