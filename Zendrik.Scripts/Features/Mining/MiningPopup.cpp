@@ -97,6 +97,7 @@ void AutoRewardPopUpNViewModel::RefreshButtons() {
   const bool hasSkip = price.Check(_user).IsRight();                // a free skip, or one that the player has bought
   const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();  // the player gets one every day
 
+  // This counter says how much the mine has produced since the last claim.
   const bool hasSuppliesToClaim = _user.GetCounter("last_processed_mining_amount").Amount() > 0;
   CanClaimField.SetValue(hasSuppliesToClaim);
   CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());  // without a skip, the button offers to buy one
