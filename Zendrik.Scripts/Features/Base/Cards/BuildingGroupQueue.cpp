@@ -86,7 +86,7 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
 // The cards of a base appear and disappear in groups, one group after the other. This begins to show or hide one group.
 // OnExecuted is called when the cards of this group have appeared or disappeared.
 void BuildingGroupQueue::Execute(Operation operation) {
-  // WhileRunning makes sure that nothing happens if the player has left the base by then.
+  // If the player leaves the base meanwhile, WhileRunning prevents the call of OnExecuted.
   const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });
   if (operation.Shows) {
     ExecuteShow(operation, onExecuted);
