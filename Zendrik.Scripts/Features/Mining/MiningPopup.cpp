@@ -97,6 +97,7 @@ void AutoRewardPopUpNViewModel::RefreshButtons() {
   const bool hasSkip = price.Check(_user).IsRight();                // a free skip, or one that the player has bought
   const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();  // the player gets one every day
 
+  // This counter says how much the mine has produced since the last claim.
   const bool hasSuppliesToClaim = _user.GetCounter("last_processed_mining_amount").Amount() > 0;
   CanClaimField.SetValue(hasSuppliesToClaim);
   CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());  // without a skip, the button offers to buy one
@@ -252,7 +253,7 @@ void AutorewardPopUpView::Deactivate() {
   // Add the rows that were still waiting to slide in.
   _isSliding = false;
   for (const SentSupply& sent : std::exchange(_waiting, {})) PlacePanel(sent);
-  OnSupplyChanged();
+  OnSupplyChanged();  // the number of supplies may have been counting up; now it shows the real amount
 }
 
 // Shows in the mine's popup how many supplies the player can claim. While the popup is open, the number counts up with

@@ -69,8 +69,9 @@ void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription
   }
 }
 
-// Adds people to those who can send supplies: the people of all finished buildings of a base (`builder`), and of the
-// building that comes next.
+// Adds people to those who can send supplies: the people who belong to the finished buildings of a base (`builder`),
+// and to the one that the player is building now. The weapons that the player makes for this base count as buildings,
+// too.
 Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::BuilderDescription& builder) {
   for (const Shared::ListedBuilding& listed : Shared::GetBuildingsAndEquips(_user, builder)) {
     co_await TryAddCharacters(builder, listed.Building->Id());

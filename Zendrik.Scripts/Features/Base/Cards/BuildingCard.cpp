@@ -332,8 +332,8 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 // Called when the player's press on the card has finished a stage of the base. They have got the reward for the stage
 // already, but only see it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  // A finished stage also raises the level of the mine. If a popup about a power goal is due at the end of the press,
-  // LetTrophyPopupCome lets it wait until the player has seen this new level.
+  // A finished stage also raises the level of the mine, which the player should see first. So if this press has reached
+  // a power goal too, the popup that congratulates the player has to wait. LetTrophyPopupCome reads this flag.
   _wasTrophyRoadUpgrade = true;
 
   // As long as rewards are being shown, the next animations of the scene have to wait.
@@ -348,8 +348,8 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   _isStartClick = false;
   _hold->Stop();
 
-  // If the player has reached a power goal, a popup congratulates them now. But if an offer has just been opened, the
-  // popup waits until the player has pressed a card once more.
+  // If the player has reached a power goal, a popup congratulates them now. But if this press has opened an offer,
+  // because the player had too few supplies, the popup only comes after their next press.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (!isOfferOpen) LetTrophyPopupCome();
 }

@@ -30,6 +30,7 @@ BuildingCardUIPresenter& BuildingCardsUIPresenter::PopCard(const BuildingModel& 
   object.SetSiblingIndex(View()->CardsRoot->Children().size());  // the last place in the row
   object.SetActive(true);
   card.SetBuilding(model);
+  // By this name, lessons can point at the card.
   card.RegisterUiElementReference(fmt::format("Builder/card_{}", number));
   return card;
 }

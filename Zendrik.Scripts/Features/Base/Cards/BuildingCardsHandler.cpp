@@ -36,7 +36,8 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);  // also shows what has been built
   ListenToStories();
 
-  // Hide the background of a damaged base. It appears again together with the cards for a repair.
+  // If the player has left a repair before its end, the screen still has the background of a damaged base. Hide it. If
+  // there is something to repair, the background comes back together with the cards.
   _screen.SetDamagedBuilderBackgroundState(false);
 
   const bool isHiddenByStory = _clientData.StoryLinesData.DoNotShowCardsInBuilder.Value();
@@ -91,8 +92,9 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
 void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) const {
   const int lastPart = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
 
-  // A finished house plays a sound. But if the player comes back from the workshop, afterWeaponUpgrade keeps it silent,
-  // because the house isn't new.
+  // When the walls of a house are finished, the house raises an event for a sound. If the player comes back from the
+  // workshop, afterWeaponUpgrade prevents this, because the house isn't new. At other visits, the event is raised, but
+  // nobody hears it: BuilderAudioController only begins to listen after this.
   const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
   _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
                                              /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
@@ -108,8 +110,8 @@ void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade)
                    .GradeIndex = part});  // in this record, GradeIndex is the number of a part
 }
 
-// Called when the player has upgraded a building: shows the new part in the scene. If this was the last upgrade of a
-// stage of the base, celebrates the stage.
+// Called when the player has upgraded what one card builds, such as a bed (`model`). Shows the new part in the scene.
+// If this was the last upgrade in a stage of the base, celebrates the stage, whose number is BuildingIndex.
 void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
@@ -123,7 +125,7 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
                     /*afterWeaponUpgrade=*/false);
 
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
-  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // shows the finished building
+  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // shows the whole house of this stage
   _cards.UpdateAvailableBuilding();  // lets ConstructionFinalScenarioController show the reward for a finished stage
 }
 

@@ -86,6 +86,7 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
 // The cards of a base appear and disappear in groups, one group after the other. This begins to show or hide one group.
 // OnExecuted is called when the cards of this group have appeared or disappeared.
 void BuildingGroupQueue::Execute(Operation operation) {
+  // If the player leaves the base meanwhile, WhileRunning prevents the call of OnExecuted.
   const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });
   if (operation.Shows) {
     ExecuteShow(operation, onExecuted);
@@ -118,6 +119,7 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
 // Shows the cards with an animation, and then calls `onShown`. Before that, waits until the scene of the base has
 // played everything, for example until a new part of a building has appeared.
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
+  // `_running` exists as long as it is this group's turn. Afterwards, the callback from WhileRunning does nothing.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
     const bool isCalledOff = running.expired() || !root;  // for example, the player has left the base
     if (isCalledOff) return true;                         // there is nothing to wait for, and `showCards` does nothing
@@ -141,7 +143,8 @@ void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completio
     return _screen.HideCards(/*useAnimation=*/false, onHidden);
   }
 
-  // Let the cards end their present animations first.
+  // Let the cards end their present animations first. If the player leaves the base meanwhile, `hideCards` does
+  // nothing.
   const Completion hideCards = WhileRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, onHidden); });
   _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(hideCards, /*needWait=*/true);
 }

@@ -92,14 +92,16 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
 // Hangs the door on DoorRoot, the object that an animation moves when the raider kicks in the door. `place` is where
 // the raider stands, and `facing` is the direction in which they look.
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
+  // `door` is the door with its hinge. Its parent object is the wall.
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
 
-  // The animation begins at the raider's place. It expects the door exactly where the door's parent object is. If the
-  // door stands a bit beside it, move the whole animation by the same distance.
+  // The animation begins at the raider's place, and is made for a door that stands exactly at the position of its wall.
+  // If this door stands a bit beside it, move the whole animation by the same distance.
   const Vector3 start = place + door.Position() - door.Parent()->Position();
   DoorRoot->Parent()->SetPosition(start);
   DoorRoot->Parent()->SetRotation(facing);
 
+  // From now on, the door has no place of its own, but moves together with DoorRoot.
   door.SetLocal({});
   door.SetParent(DoorRoot.Get());
 }

@@ -183,8 +183,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
-  // From now on, logs a warning whenever a building changes that can't be shown, because BuildingViews doesn't describe
-  // it.
+  // The content has to describe in BuildingViews how each building looks, or it can't be shown. If a description is
+  // missing, logs a warning from now on whenever this building changes.
   void WarnOfUnknownBuildings() {
     const BuilderViewDescription& look = *_root->BuilderViewDescription;
     for (const std::string& id : _root->BuilderDescription->Buildings) {

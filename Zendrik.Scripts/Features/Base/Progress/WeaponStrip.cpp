@@ -92,14 +92,16 @@ void BuilderProgressWeaponUIComponent::DeclareMethods(Engine::Methods<BuilderPro
   methods("HideStepsFinishedAnimationEvent", &Self::HideStepsFinishedAnimationEvent);
 }
 
-// Fills the panel with the weapons of a base. The panel is closed at first, and a button shows only the next weapon.
+// Fills the panel with the weapons of a base. The panel is closed at first. Until the player opens it, a button in its
+// place (WeaponWidget) shows only the next weapon.
 BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComponent& component,
                                                      std::vector<WeaponStep> steps)
     : _component(component), _steps(std::move(steps)) {
   for (const WeaponStep& step : _steps) AddWeapon(step);
 
-  // Events in the panel's clips tell when the icons have to appear, and when they have to disappear. They disappear one
-  // after the other, beginning with the first (see AddWeapon). When the panel is closed, the button comes back.
+  // The panel's clips raise these events. While the panel opens, OnItemsShow lets the icons appear. While it closes,
+  // OnItemsHide lets the first icon disappear, and the others follow one after the other (see AddWeapon). At the end,
+  // the panel itself disappears, and the button comes back.
   Listen(component.OnItemsShow, [this] { ShowItems(/*immediately=*/false); });
   Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
   Listen(component.OnHideStepsFinished, [this] {
@@ -107,7 +109,8 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     Play(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
 
-  // Close the panel, and show the button.
+  // Show the closed panel: without the percentages ("HideSteps"), without the panel itself ("Hide"), and with the
+  // button.
   PlayClip(component, "HideSteps", /*immediately=*/true);
   PlayClip(component, "Hide", /*immediately=*/true);
   PlayClip(*component.WeaponWidget, "Show", /*immediately=*/true);
@@ -147,6 +150,7 @@ const WeaponStep& BuilderProgressWeaponView::NextStep() const {
 
 // Marks the weapons that have been made, and shows the next one on the button.
 void BuilderProgressWeaponView::UpdateSteps() {
+  // On the first weapon (`isFirst`), the mark appears a moment earlier than on the others.
   for (std::size_t i = 0; i < _steps.size(); ++i) _percentages[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
   const WeaponStep& next = NextStep();

@@ -45,7 +45,9 @@ class FixingBuilderFinishController final : public IDisposable {
   // screen is covered.
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
-    _context.SetManualContext();  // opens the base as if the player had wanted to go there
+    // Open the base as if the player had chosen to go there. Otherwise, if raiders have damaged it again, the next
+    // repair couldn't begin yet.
+    _context.SetManualContext();
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
     // Wait until the base is open. If it can't be loaded, the player gets to the board instead, and this wait ends too.

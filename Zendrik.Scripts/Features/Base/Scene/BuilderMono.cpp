@@ -83,7 +83,7 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
   const int lowestFloor = BuilderFloorsInformationArray.at(0).FloorNumber;
   const int highestFloor = BuilderFloorsInformationArray.back().FloorNumber;
   BuilderFloors.Init(camera, lowestFloor, highestFloor);
-  _wallSlicerAnchor = camera.WallSlicerAnchor;
+  _wallSlicerAnchor = camera.WallSlicerAnchor;  // marks the point around which walls are cut away, to show a room
   for (const auto& building : Buildings) {
     ListenTo(*building, camera);
     building->Init();
@@ -120,13 +120,14 @@ void BuilderMono::SetPartsState() const {
 
 // Shows a part that the player has built. They build by pressing cards on the screen, and each upgrade of a card adds a
 // part. A new part appears with an animation. When the player enters the base, `immediately` is true: then the part and
-// all earlier parts of the card are there at once.
+// all earlier parts of the card are there at once. If they come from the workshop, afterWeaponUpgrade is true, and a
+// finished house plays no sound.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
   BuildingAbstractPartMono* const part = building ? building->Part(cardIndex, partIndex) : nullptr;
   if (!part) return;
-  LastUpdatedBuildingGroupIndex = buildingIndex;  // the camera needs this for its next move
+  LastUpdatedBuildingGroupIndex = buildingIndex;  // UpdateCameraFocus compares the next building with this one
   building->UpdateView(cardIndex, partIndex, immediately, afterWeaponUpgrade);
 
   // An upgrade also raises the player's power. To show this, a trophy flies from the new part to the top of the screen.
@@ -189,8 +190,8 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   const Vector3 noCut{};
   SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
 
-  // Card 0 builds the house itself. All other cards build something in a room. For these, hide the objects in the room
-  // that would be in the way.
+  // Card 0 builds the house itself, so there is nothing more to do. All other cards build something in a room. For
+  // these, show again what was hidden for the last card, and hide the objects that would be in the way now.
   if (cardIndex == 0) return;
   DeselectRoom();
   room.UpdateRoomSelection(/*isSelected=*/true);
@@ -210,6 +211,8 @@ void BuilderMono::DeselectRoom() {
 void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& distances) {
   const Vector3 position = point.Position();
   const Engine::Rotation rotation = point.Rotation();
+
+  // Remember the place of the cut, because ResetPointSlice makes the walls whole again at the same place.
   _wallSlicerAnchor->SetPosition(position);
   _wallSlicerAnchor->SetRotation(rotation);
 

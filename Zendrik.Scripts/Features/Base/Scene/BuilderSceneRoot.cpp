@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderSceneRoot> classes;
 
-// Lets the JSON files in Content/ set these members by their names.
+// Lets the JSON files in Content/ set these members by their names, and also the members of the base class SceneRoot.
 void BuilderSceneRoot::DeclareFields(Framework::Fields<BuilderSceneRoot> fields) {
   using Root = BuilderSceneRoot;
   MembersAfter<SceneRoot, &Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController,
@@ -106,7 +106,8 @@ void BuilderSceneRoot::SetInitialChestsState() const {
   }
 }
 
-// Prepares the player's character for raids and for heists, as a raider and as a thief. Hides both for now.
+// Prepares the player's character for raids and for heists, as a raider and as a thief. Hides both for now, and also
+// their holders, which contain everything else that is only seen in a raid or a heist.
 void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   if (CharacterHolder) {
     CharacterHolder->Prepare(camera);

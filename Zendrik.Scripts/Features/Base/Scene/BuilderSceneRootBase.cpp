@@ -6,7 +6,8 @@ namespace Zendrik::Game {
 
 // Called when the player has upgraded a card to the grade `gradeIndex`, which adds a part to the base or to a weapon.
 // As soon as earlier animations are over, the camera moves to this part, and the part appears. Until then, the player
-// can't leave (needWait). The last two parameters are only passed on, to IBuilderObject::CardUpgraded.
+// can't leave (needWait). The last two parameters only matter in a base: with invokePartAnimationCallback, a trophy
+// flies from the part to the player's power, and afterWeaponUpgrade says that the player comes back from the workshop.
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;

@@ -17,8 +17,8 @@ void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _cutSceneStarted = true;
 }
 
-// Called when the base is shown. If the cut scene was played at an earlier visit, shows its end. Otherwise, or if
-// `reset` is true, shows everything as it is before the cut scene.
+// Called whenever the base is shown. The first time, or if `reset` is true, shows everything as it is before the cut
+// scene. If the cut scene was played at an earlier visit, shows its end.
 void CutSceneControllerMono::SetInitialCutSceneState(bool reset) {
   const bool isFirstVisit = _cutSceneStateIndex == NeverPrepared;
   if (isFirstVisit || reset) {
@@ -54,7 +54,8 @@ Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
   StartCutSceneNow(false);
 }
 
-// Plays the animations and the particles of the cut scene. If `immediately` is true, shows the animations at their end.
+// Plays the animations and the particles of the cut scene. If `immediately` is true, the animations are at their end at
+// once. The particles are played in any case.
 void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const {
   for (const auto& animation : Animations) {
     if (immediately) {

@@ -22,13 +22,15 @@ class TrophyController : public Engine::Component {
   void OnEnabled() override { _partShown = Builder->OnPartAnimation.Listen(On<&TrophyController::Emit>(this)); }
   void OnDisabled() override { _partShown = {}; }
 
-  // Called in every frame: moves the trophies a bit further towards the player's power at the top of the screen.
+  // When an upgrade has raised the player's power, a trophy flies from the new part of the base to the icon of the
+  // power, at the top of the screen. Called in every frame: moves all flying trophies a bit further.
   void Update() override {
     const bool isAnyFlying = !TrophyParticles->Particles.empty();
     TopPanelUIPresenter* const panel = isAnyFlying ? Panel() : nullptr;
     if (!panel) return;
 
-    // Find the point in the world that the player sees behind the icon of the power.
+    // The trophies fly in the world, but the icon is on the screen. So find the point in the world that the player sees
+    // behind the icon, at a certain distance from the camera (TargetDistance).
     const Vector2 icon = Engine::Rectangle::Of(panel->View()->TrophyRoadTweenAnimation->Owner()).ScreenArea().Center();
     const Vector3 target = Engine::Camera::Main()->ScreenToWorldPoint({icon.X, icon.Y, TargetDistance});
 

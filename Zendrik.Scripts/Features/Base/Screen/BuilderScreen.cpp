@@ -179,8 +179,8 @@ const BuilderScreenUIPresenter::CardCommand& BuilderScreenUIPresenter::MostImpor
 }
 
 // Runs while the screen is shown. If several parts of the game want to show or hide the cards at about the same time,
-// only the most important request is carried out. So this function waits for further requests: one frame for each
-// request that has been made (_framesToWait).
+// only the most important request is carried out. So requests have to wait for a moment, in case a more important one
+// follows. Each new request makes this wait one frame longer (_framesToWait).
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();

@@ -44,8 +44,8 @@ Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
   // announced.
   _shownLevel = std::max<std::int64_t>(_user.GetCounter("afk_rewards_level").Amount(), 1);
 
-  // During the live event "base rush", an upgrade can bring a prize. Keep it until the stage is finished. If the event
-  // ends before, the prize isn't shown.
+  // During the live event "base rush", an upgrade can bring a prize. The player gets it at once, but only sees it when
+  // the stage is finished, so remember it until then. If the event ends before, the prize isn't shown any more.
   for (BaseRushEventModel* rush : _clientData.EventsData.GetOfType<BaseRushEventModel>()) {
     Listen(rush->Event.Quest.OnAward,
            [this](auto&, const Shared::SharedAwardResult& award) { _baseRushAward = award; });

@@ -59,7 +59,10 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     if (isPlayersWish) {
       LookAtStart(root);  // without a movement of the camera
     } else {
-      co_await Engine::NextFrame(token);  // if a stage has just been finished, its celebration is queued first
+      // If the player is back from the workshop, a finished stage still has to be celebrated, which
+      // ConstructionFinalScenarioController queues in this frame. Wait for the next frame, because the camera's move to
+      // the next part has to come after the celebration.
+      co_await Engine::NextFrame(token);
 
       // Don't move the camera while rewards are being shown.
       const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
@@ -88,8 +91,9 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const LastBuilderClickData& last = _lastBuilt.SaveData;
     if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
 
-    // Otherwise, begin at the part that the player can build next. At grade 0 this is part 0, at grade 1 it is part 1,
-    // and so on.
+    // Otherwise, begin at the part that the player can build next. This record stores the number of the part as
+    // GradeIndex. It is the same as the present grade, because at grade 0 the player builds part 0 next, at grade 1
+    // they build part 1, and so on.
     return {.BuilderId = builderId,
             .BuildingIndex = next->BuildingView.BuildingIndex,
             .CardIndex = next->BuildingView.CardIndex,
@@ -122,6 +126,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
       if (!leadsToWorkshop) Completed(finishedStage);
     });
 
+    // A stage may have been finished before the player went to the workshop. Celebrate it now.
     const bool isBackFromWorkshop = _context.Type() == ContextType::Weapon;
     if (isBackFromWorkshop) CelebrateAfterWorkshop();
     co_return;
@@ -129,10 +134,11 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   void StateDeactivate() override { ClearBindings(); }
 
  private:
-  // Celebrates the stage that has waited until the player was back from the workshop.
+  // Called when the player is back from the workshop, where they have made a new weapon. Celebrates the last finished
+  // stage of the base, because its celebration had to wait for this weapon.
   void CelebrateAfterWorkshop() {
     const int firstUnfinished = _cards.AvailableBuilding().Value();
-    Completed(firstUnfinished - 1);
+    Completed(firstUnfinished - 1);  // the last finished stage
 
     // `Completed` has only queued the celebration. Begin it now, together with the camera's move, instead of one frame
     // later.

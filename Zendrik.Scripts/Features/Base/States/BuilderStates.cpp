@@ -32,8 +32,9 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
     co_return nullptr;
   }
 
-  Framework::Forget(Unload());  // removes what an earlier load may have left if it failed
-  _look = look;                 // from now on, Unload releases the look and its sounds
+  // If an earlier load has failed, remove what it has left. Unload does this at once, before `_look` gets the new look.
+  Framework::Forget(Unload());
+  _look = look;  // from now on, Unload releases the look and its sounds
   co_await _audio.Preload(look->AudioDescription.Get());
   if (token.IsCancelled()) co_return nullptr;
 

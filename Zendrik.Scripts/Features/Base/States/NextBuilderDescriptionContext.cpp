@@ -12,7 +12,8 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
   _context = ContextType::Weapon;
 }
 
-// Returns the base that opens when the player goes to their base. Usually, this is the base that they are building.
+// Returns the base that opens when the player goes to their base. Usually, this is the base that they are building. If
+// they have to repair a base first, also makes sure that they can leave this repair again (LetPlayerGoBackFromRepair).
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   const bool comesFromWorkshop = _context == ContextType::Weapon;
   if (comesFromWorkshop) return *_builderDescription;  // SetWeaponContext has stored this base

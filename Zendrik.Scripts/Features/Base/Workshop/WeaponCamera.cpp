@@ -30,8 +30,9 @@ void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, 
   _time = 0;
 }
 
-// Called in every frame in the workshop: moves the camera a bit further on its way to a part of the weapon, if it is
-// moving.
+// Called in every frame in the workshop. If the camera is on its way to a part of the weapon, moves it a bit further.
+// CameraRoot is an object in the workshop that marks the camera's place. The game has only one real camera, which goes
+// there.
 void CameraSystemControllerWeaponMono::Update() {
   const bool isMoving = _curve != nullptr;
   if (!isMoving) return;
@@ -40,7 +41,7 @@ void CameraSystemControllerWeaponMono::Update() {
   CameraRoot->SetPosition(_from.Position + (_to.Position - _from.Position) * share);
   CameraRoot->SetRotation(Engine::Rotation::Slerp(_from.Rotation, _to.Rotation, share));
   if (_time >= 1) _curve = nullptr;  // the camera has arrived
-  UpdateMoved();                     // lets the game's camera follow
+  UpdateMoved();                     // lets the real camera follow CameraRoot
 }
 
 void CameraSystemControllerWeaponMono::DeclareFields(Framework::Fields<CameraSystemControllerWeaponMono> fields) {

@@ -30,7 +30,7 @@ void WeaponConstructorSimplePartMono::StartPartAnimation(bool immediately) {
   PartAnimation->Play(immediately);
   if (immediately) return OnArrived();
   PartAnimation->AddOnFinish([self = Ref(this)] {
-    if (self) self->StartFinalEffect();
+    if (self) self->StartFinalEffect();  // plays the effects of the arrival, and calls OnArrived too
   });
 }
 

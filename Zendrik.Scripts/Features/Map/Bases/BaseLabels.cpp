@@ -68,7 +68,7 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
     // choice also ends the flight.
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
-  } else if (!isCutscene) {
+  } else if (!isCutscene) {  // during a flight of the camera, only the current base can be opened
     Forget(SwitchToCompletedBuilder(label.BuilderId));
   }
 }

@@ -56,7 +56,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   }
 
   // Lets the camera fly to the next base, and lights the marker of this base. The returned value becomes true at the
-  // end of the flight.
+  // end of the flight. If the map is missing, the value stays false, and `Fly` only waits until the player goes
+  // somewhere else.
   std::shared_ptr<const bool> ShowFlight() const {
     const auto hasArrived = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {

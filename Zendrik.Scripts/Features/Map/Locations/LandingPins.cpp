@@ -140,7 +140,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // Pause before the next pin appears. The curve says how long.
+      // Pause before the next pin appears. The curve says how long. Each pin reads it a little further on, by the
+      // length of one frame, so the pauses can become longer or shorter from pin to pin.
       placeOnCurve += Engine::Time::Delta();
       const float pauseSeconds = Instance().LandingPinsAppearAnimationCurveInterval.At(placeOnCurve);
       co_await Engine::Seconds(pauseSeconds);

@@ -154,6 +154,9 @@ void GlobalMapCameraSystem::Drag() {
 
   // Ignore movements that are smaller than this, so that a trembling finger can still tap a pin.
   constexpr float smallestOffset = 0.01f;
+
+  // `_movement` is how far the finger has moved the map in one frame. `_inertia` is 1 during the drag, and falls to 0
+  // afterwards, so that the map slides on for a moment.
   const float offset = _movement * _inertia;
   if (std::abs(offset) > smallestOffset) MoveTo(_holder.FocusPointTransform->Position().Z + offset);
 }

@@ -24,7 +24,7 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
     const bool comesFromBoard = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Character;
-    if (!comesFromBoard) co_return;
+    if (!comesFromBoard) co_return;  // the map only shows the way to the next base, which then opens by itself
     _screen.Show();
     co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;

@@ -16,7 +16,8 @@ const Engine::Register<GlobalMapAnimationSettings, GlobalMapReferencesHolderMono
 
 }  // namespace
 
-// Reads from the descriptions of the bases how many locations belong to each. In the code, a location is a "path".
+// Reads from the descriptions of the bases how many locations belong to each, so that GetPathsInfo can say where on the
+// way to a base a location lies. In the code, a location is a "path".
 Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   PathsCountByBuilders.clear();
   for (const std::string_view id : Shared::Consts::Builders::BUILDERS) {

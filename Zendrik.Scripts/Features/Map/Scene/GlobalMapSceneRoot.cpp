@@ -76,8 +76,8 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
 }
 
 // Makes the camera look at the base with the index `from`, and lights the markers of this base and of all bases before
-// it. Then the camera flies to the next base, whose marker lights up. If `immediately` is true, there is no flight, and
-// the next marker is lit only if `addPlusOne` is true.
+// it. Then the camera flies to the next base, whose marker lights up. If `immediately` is true, there is no flight.
+// Then `addPlusOne` says whether the next marker is lit, too.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   ++_animationCounter;  // IsAnimationPlaying returns true until `onEnd` is called
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {

@@ -83,7 +83,7 @@ void BuildingPartsGroupsMono::SetPartsState() const {
 
 // Called when the player has upgraded one of the building's cards: shows the part that this adds, with an animation.
 // Also called for each card when the player enters the base. Then `immediately` is true, and the part and all earlier
-// parts of the card are there at once.
+// parts of the card are there at once. If they come from the workshop, afterWeaponUpgrade is true, too.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding comes with the first part
@@ -92,7 +92,10 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
   // Card 0 builds the floor and the walls, which are called the building's box.
   const bool isLastPart = !Part(cardIndex, partIndex + 1);
   const bool isBoxFinished = cardIndex == 0 && isLastPart && !BuildingRooms.empty();
-  const bool isKnown = afterWeaponUpgrade;  // a player who comes back from the workshop has seen the building before
+
+  // If the player comes back from the workshop, they know this house, so FinishBox doesn't raise the event for the
+  // sound of a new house. At other visits, the event is raised, but nobody listens to it yet.
+  const bool isKnown = afterWeaponUpgrade;
   if (isBoxFinished) FinishBox(immediately, isKnown);
 }
 
@@ -114,8 +117,8 @@ void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
   _wallAnimationsAmount = static_cast<int>(std::ranges::count_if(BuildingRooms, hasWave));
 
   for (const auto& room : BuildingRooms) {
-    // The newest wall stands in the last room, and may still be appearing. IsLastWallSection lets the wave of walls
-    // wait for it.
+    // `calls` is only used if there is a wave. The newest wall stands in the last room, and may still be appearing.
+    // IsLastWallSection marks this room, so that StartWave lets the wall appear faster, before the wave begins.
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
 
@@ -142,7 +145,8 @@ void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
 
 // Called when the player goes to another floor of the base. Each building is one storey with a roof of its own, and
 // another storey may stand on it. While the player looks at a higher storey, this roof would be in the way, so it is
-// hidden, and the walls are whole. Otherwise, the building has its roof, and the player can look into its rooms.
+// hidden, and the walls are whole. Otherwise, the building has its roof, and a part of the walls is cut away, so that
+// the player can look into the rooms from the side.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 

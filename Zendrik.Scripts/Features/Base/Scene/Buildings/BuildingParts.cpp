@@ -104,7 +104,7 @@ void BuildingAbstractPartMono::SetPartState(bool reset) {
 // Shows the part and everything that comes with it: a sound, people and cut scenes. isObjectPart says that this is only
 // a piece of another part, and doesn't count as a part of the room.
 void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
-  BuildingPartState.CheckFloorOverride(Owner());  // some parts belong to another floor when they are built
+  BuildingPartState.CheckFloorOverride(Owner());  // from now on, some parts are shown and hidden with another floor
   if (immediately) {
     BuildingPartState.ImmediateAppear();
   } else {
@@ -114,7 +114,7 @@ void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjec
   StartLinkedNpcs(immediately);
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->Appear(immediately);
 
-  CountForRoom(immediately, isObjectPart);  // when all parts of a room have been shown, the room gets its roof
+  CountForRoom(immediately, isObjectPart);  // tells the room, which gets its roof after its last part
 }
 
 void BuildingAbstractPartMono::StartLinkedNpcs(bool immediately) const {
@@ -168,7 +168,7 @@ void BuildingCompositePartMono::SetPartState(bool reset) {
 // Shows a part of the base that consists of several pieces. The pieces appear one after the other, or all at once if
 // `immediately` is true.
 void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
-  BuildingPartState.CheckFloorOverride(Owner());  // some parts belong to another floor when they are built
+  BuildingPartState.CheckFloorOverride(Owner());  // from now on, some parts are shown and hidden with another floor
   StopAllRoutines();                              // an earlier call may still be showing the pieces
   const bool canPlay = Owner().IsActiveInScene();
   if (immediately || !canPlay) {
@@ -177,8 +177,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Tell the room that this part has been shown. After the last part of the room, its roof appears. The roof always
-  // does this with an animation, even if the pieces were there at once.
+  // Tell the room that this part has been shown. If it was the last part of the room, the room now gets its roof. Here,
+  // `immediately` is about this roof, which appears with an animation.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 

@@ -174,7 +174,8 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
     SparksParticles->Play();
   }
 
-  // A crane that was built before may be carrying a crate now. So don't show again how it is built.
+  // When the whole building is finished, this may be called once more, to celebrate the building with sparks and a
+  // sound. But the crane may be carrying a crate then, so don't show again how it is built.
   const bool showsOnlyEnd = immediately || WasBuilt();
   AwaitTweenAnimation->Play(/*immediately=*/showsOnlyEnd);
   if (AwaitTweenAnimation->IsPlaying()) {

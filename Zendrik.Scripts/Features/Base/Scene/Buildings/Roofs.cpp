@@ -128,7 +128,8 @@ void BuilderRoofBasePartsHiderMono::Show(bool isOn, bool) {
   for (const auto& object : DisappearObjects) object->SetActive(!isOn);
 }
 
-// Starts or stops the particles, and decides whether they also start by themselves when the base is shown again.
+// Called when the roof of a building appears (`isOn`) or disappears. Starts or stops the particles that belong to the
+// roof. While there is a roof, they also start by themselves whenever the base is shown again (PlaysAutomatically).
 void BuildingRoofPartParticlesTriggerMono::Show(bool isOn, bool) {
   for (const auto& particles : ParticleSystems) {
     particles->PlaysAutomatically = isOn;

@@ -64,8 +64,9 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 }
 
 // On the floor that the player looks at, a part of the walls is cut away, so that the player can look into the room. On
-// other floors, the walls are whole. If `immediately` is false, a wave runs through the walls first: one wall after the
-// other rises and sinks again. Rooms without such a wave don't change then.
+// other floors, the walls are whole. `immediately` is only false when the player has just built the last wall. To
+// celebrate this, a wave runs through the walls first: one wall after the other rises and sinks again. Rooms without
+// settings for the wave (WallAnimationParameters) then stay as they are.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // so that the present wave doesn't undo the change at its end
@@ -182,7 +183,8 @@ void BuildingRoomControllerMono::EndWave() {
 // Called when the player begins or stops looking at this room. While the player looks at it, objects that would be in
 // the way are hidden.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
-  // Give the low ledges below the walls (the blockers) the material for the floor that the player looks at.
+  // In both cases, give the low ledges below the walls (the blockers) the material that they have on the floor that the
+  // player looks at.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }

@@ -31,8 +31,9 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
-  // When the player comes back to the base, _stateIndex begins at 0 again. _shownIndex doesn't, so that ShowAtRest can
-  // show the drill before this function has been called for each step.
+  // _stateIndex is the number of this step. At the player's next visit, it begins at 0 again, and this function is
+  // called once more for each step. _shownIndex keeps its value until then, so that ShowAtRest can show the whole drill
+  // already before these calls.
   ++_stateIndex;
   _shownIndex = _stateIndex;
   PartAnimator->SetInteger("PartState", _stateIndex);  // the animator plays this step
