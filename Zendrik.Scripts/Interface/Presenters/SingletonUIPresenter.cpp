@@ -75,7 +75,8 @@ void SingletonUIPresenterBase::FinishShow(bool useAnimation) {
 
 // Hides the screen, and then calls the completion.
 void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // If ShowView is still waiting, for example for the view to load, cancel it. Its completions are called below.
+  // If ShowView is still waiting, for example for the view to load, cancel it. But whoever has called it may wait for
+  // its completion. So keep the completions, and call them at the end.
   const std::vector<Completion> showCompletions = std::exchange(_completions, {});
   CancelPendingShow();
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
