@@ -14,7 +14,7 @@ namespace {
 char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& font, std::string_view text,
                            std::size_t charIndex, char32_t addedChar) {
   const bool isAtBeginning = charIndex == 0;
-  if (isAtBeginning && addedChar == U' ') return 0;  // the text must not begin with a space
+  if (isAtBeginning && addedChar == U' ') return 0;  // a text can't begin with a space
   if (isAtBeginning && !text.empty()) return 0;      // once there is a text, it can't get a new beginning
   if (badSymbols.find(addedChar) != badSymbols.npos) return 0;
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);  // returns 0 if the font can't show the character
