@@ -198,7 +198,7 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
     if (sprite) {
       quads.Add(tile, region, Color32::Of(Color()));
     } else {
-      quads.Add(tile, Color32::Of(Color()));
+      quads.Add(tile, Color32::Of(Color()));  // an image without a sprite is a plain rectangle
     }
   }
 }

@@ -56,7 +56,7 @@ void UIManager::ShowHidden() {
   for (const Part& part : std::vector(_parts)) {  // a copy, because showing a screen may add or remove parts
     if (!HasPart(hidden, part.Flag) || part.Screen.IsGone() || IsLeftToTutorial(part)) continue;
     part.Screen.SetShown(true);
-    if (part.OnRestored) part.OnRestored();
+    if (part.OnRestored) part.OnRestored();  // some parts have more to do when they are shown again
   }
   OnShowed.Raise(true);  // lets the widgets appear again too
 }

@@ -127,8 +127,8 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   MakeViewOf(source, *row);
 }
 
-// Copies the loaded template (`source`), and gives this presenter the UIView of the copy. If the copy has none, logs an
-// error, and the presenter stays without a view.
+// Copies the loaded template (`source`), and gives this presenter the UIView of the copy. `row` names the layer of the
+// screen and its sounds. If the copy has no UIView, logs an error, and the presenter stays without a view.
 void SingletonUIPresenterBase::MakeViewOf(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) {
   Engine::Object* const instance = SpawnView(source, row);
   if (!instance) return;

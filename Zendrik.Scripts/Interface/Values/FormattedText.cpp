@@ -22,7 +22,7 @@ class PatternText : public ITextParameter {
   // give a single one: "{{" gives "{".
   std::string ToText(std::string_view) const override {
     const std::string pattern = Pattern();
-    if (Params.empty()) return pattern;
+    if (Params.empty()) return pattern;  // nothing has to be replaced
 
     std::string text;
     std::size_t at = 0;

@@ -25,7 +25,7 @@ WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedb
 
 // Puts a widget, which is a panel over the HUD, into the queue. Tick will show it.
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
-  _uiFeedbackContext.OnWidgetEnqueue.Call();
+  _uiFeedbackContext.OnWidgetEnqueue.Call();  // tells those who have to make room for the widget
 
   // Put the widget in front of the first one that is less urgent. Less urgent widgets have a larger Priority. Entries
   // whose widget was destroyed are null.
