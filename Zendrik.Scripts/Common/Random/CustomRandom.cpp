@@ -18,7 +18,7 @@ std::int32_t X, Y, Z, W;
 void CustomRandom::InitSeed(std::int32_t areaSeed) {
   const auto seed = static_cast<float>(areaSeed);
 
-  // The series goes on from four numbers. Make them out of the seed.
+  // Each random number is made from the four before it. Make the first four out of the seed.
   X = static_cast<std::int32_t>(seed * 0.5f);
   Y = static_cast<std::int32_t>(seed * 0.9f);
   Z = areaSeed;

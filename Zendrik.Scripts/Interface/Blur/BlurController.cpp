@@ -80,7 +80,8 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   }
 
   // Tell the screen whether to show a background of its own. It needs one if it lies over another screen, or if the
-  // picture behind it isn't blurred. Usually, only the first screen needs none.
+  // picture behind it isn't blurred. `_isJustCapture` is about the picture that is shown now, which an earlier screen
+  // may have demanded.
   const bool isPictureBlurred = !_isJustCapture && !demand.IsJustCapture;
   demand.IsBackgroundActive.SetValue(!isFirstScreen || !isPictureBlurred);
   return _activation;  // ends when the picture is shown

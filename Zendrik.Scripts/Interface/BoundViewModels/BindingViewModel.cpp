@@ -77,8 +77,7 @@ void BindingViewModel::Hide(Completion completion) {
   const bool wasViewHidden = hasView && !wasShowed;
   if (wasViewHidden) return WhenLoaded(std::move(completion));
 
-  // Play the animation, and then set the model's IsActive to false. A screen without a
-  // view also gets here. It has no animation, but its IsActive is set all the same.
+  // Play the animation, if there is a view. After that, and also without a view, the model's IsActive becomes false.
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
 }
 

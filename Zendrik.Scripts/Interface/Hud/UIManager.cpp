@@ -41,7 +41,7 @@ void UIManager::HideViews(Views views) {
       // may end before the fight does. So remember the part, and ShowHidden will show it then.
       _hiddenViews = _hiddenViews | part.Flag;
     } else if (part.Screen.IsShown()) {
-      const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // a few parts stay hidden for good
+      const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // what belongs to a tournament stays hidden
       if (isShownAgain) _hiddenViews = _hiddenViews | part.Flag;
       part.Screen.SetShown(false);
     }

@@ -122,7 +122,7 @@ void TooltipInstancer::FreeIndices() {
     // tooltip may get the same index until the program ends. Only then, DeleteSavedKeys deletes the last index.
     Tooltips().KeysToDelete.insert(lastIndexKey);
   } else {
-    TooltipKeys().DeleteKey(lastIndexKey);
+    TooltipKeys().DeleteKey(lastIndexKey);  // the tooltip opens each time, so nobody has to recognise it
   }
 }
 

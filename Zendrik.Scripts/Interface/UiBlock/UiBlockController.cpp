@@ -84,7 +84,7 @@ void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> field
 void ClicksInterceptor::OnEnabled() {
   if (!_rectTransform) _rectTransform = Engine::Rectangle::Of(Owner());
 
-  // Only elements with an id can be excluded, so make one up if the JSON file gives none: "Close[1234]".
+  // The lock knows these buttons by their ids, so make one up if the JSON file gives none: "Close[1234]".
   _referenceId = _predefinedReferenceId;
   if (_referenceId.empty()) _referenceId = fmt::format("{}[{}]", Name(), InstanceId());
   UIElementReferencesProvider::TryAddUIReference(_referenceId, *_rectTransform);
