@@ -30,13 +30,13 @@ class PauseController {
 
  private:
   // Called when the application goes into the background, and when it comes back. Pauses all sounds, or lets them go
-  // on.
+  // on, one frame after the return.
   void OnPause(bool isPaused) {
-    _resuming.Stop();  // cancels a Resume that still waits for the next frame
+    _resuming.Stop();  // the player may leave again while Resume is still waiting for that frame
     if (isPaused) {
       _groups.PauseGame();
     } else {
-      _resuming.Start(Resume());  // lets them go on in the next frame
+      _resuming.Start(Resume());
     }
   }
   Awaiter<> Resume() {

@@ -66,8 +66,8 @@ std::string_view GetSoundId(std::string_view category, std::string_view name) {
     if (sound.Category == category && sound.Name == name) return sound.Key;
   }
 
-  // The table has no such sound, so return that of an ordinary click. If the table doesn't even have the category, also
-  // log a warning.
+  // The table has no such sound, so use that of an ordinary click. This is allowed for names, but an unknown category
+  // is logged.
   if (!ContainsSoundGroup(category))
     Engine::Logger::LogWarning(fmt::format("Sound ui category {} don`t exist", category));
   return MainClick;

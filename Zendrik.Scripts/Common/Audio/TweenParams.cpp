@@ -35,7 +35,8 @@ class TweenSoundController final : public Tools::IController {
   void Deactivate() override { _completions = {}; }
 
  private:
-  // Called when the tween, a small animation, has completed. Plays its sound.
+  // Called when the tween, a small animation, has completed. Plays its sound once. With `isAutoStop`, the sound leaves
+  // its group as soon as it has ended.
   void Play() {
     const auto element =
         _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.SoundId), /*isAutoStop=*/true);

@@ -39,11 +39,11 @@ void VibrationFeedbackComponent::Execute() {
   IHaptics* haptics = IHaptics::IfWanted();
   if (!haptics) return;
 
-  // Some vibrations are single pulses, whose strength and length are given here. Most others are presets of the device.
-  // For these, CustomPresetType and HapticPreset have the same numbers.
+  // Some vibrations consist of one or two pulses, whose strength and length are given here. Most others are presets
+  // that the device knows.
   switch (_vibrationType) {
     case CustomPresetType::Success:
-      StartRoutine(PlaySuccess());
+      StartRoutine(PlaySuccess());  // two pulses, the second one stronger
       return;
     case CustomPresetType::LightImpact:
       return PlayConstant(/*amplitude=*/0.35f, /*seconds=*/0.01f);
@@ -57,7 +57,7 @@ void VibrationFeedbackComponent::Execute() {
       if (_hapticClip) haptics->PlayClip(*_hapticClip);
       return;
     default:
-      return haptics->PlayPreset(static_cast<HapticPreset>(_vibrationType));
+      return haptics->PlayPreset(static_cast<HapticPreset>(_vibrationType));  // both enums have the same numbers
   }
 }
 
@@ -121,7 +121,8 @@ Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
 }
 
 // Called in each frame. While the vibration is switched on, starts it again whenever it has ended. While it is switched
-// off, stops whatever clip the device is playing.
+// off, stops the clip that the device is playing. The device doesn't say who has started a clip, so this also stops
+// those of other components.
 void CycleVibrationFeedbackComponent::Update() {
   IHaptics* device = IHaptics::Device;
   if (!device) return;

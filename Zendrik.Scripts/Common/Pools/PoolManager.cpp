@@ -19,8 +19,8 @@ void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   }
 }
 
-// Creates the pool of the template `copied`, or fills it up if it exists. From now on, Rent finds copies of this
-// template by the id.
+// A pool keeps copies of a template, so that they are there when they are needed. Makes sure that at least `capacity`
+// copies of the template `copied` are free. Also gives the template an id: from now on, Rent(id) lends out its copies.
 void PoolManager::Warm(std::string_view id, Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t newTemplate = copied.InstanceId();
   const auto entry = _templates.find(id);

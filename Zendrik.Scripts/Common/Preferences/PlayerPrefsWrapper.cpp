@@ -35,9 +35,9 @@ bool PlayerPrefsWrapper::GetBool(std::string_view key, bool defaultValue) const 
   return value == 1;
 }
 
-// Returns a stored number, or the default value if there is none.
+// Returns the number that SetLong has stored under this key, or the default value if there is none.
 std::int64_t PlayerPrefsWrapper::GetLong(std::string_view key, std::int64_t defaultValue) const {
-  const bool isStoredOnDevice = _useDirectly;  // otherwise, only this object has the number
+  const bool isStoredOnDevice = _useDirectly;  // if Init has set this to false, values are kept only in this object
   if (!isStoredOnDevice) return Find<std::int64_t>(key).value_or(defaultValue);
 
   // The device can't store such large numbers, so SetLong stores them as texts.
@@ -46,7 +46,8 @@ std::int64_t PlayerPrefsWrapper::GetLong(std::string_view key, std::int64_t defa
   return value;
 }
 
-// Reads a record into `value`. Returns false if the key is missing or the record can't be read.
+// Reads a struct into `value`, whose class is `type`. SetObject has stored it on the device as JSON. Returns false if
+// the key is missing or the text can't be read.
 bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::FieldType& type, void* value) const {
   if (!HasKey(key)) return false;
   try {
@@ -57,7 +58,7 @@ bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::Field
   }
 }
 
-// Stores a number under this key. _useDirectly says where: on the device, or only in this object.
+// Stores a number under this key: on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
   if (_useDirectly) {
     Stored().SetInt(key, value);
@@ -66,7 +67,7 @@ void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
   }
 }
 
-// Stores a number under this key. _useDirectly says where: on the device, or only in this object.
+// Stores a number under this key: on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
   if (_useDirectly) {
     Stored().SetFloat(key, value);
@@ -75,7 +76,7 @@ void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
   }
 }
 
-// Stores a text under this key. _useDirectly says where: on the device, or only in this object.
+// Stores a text under this key: on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value) {
   if (_useDirectly) {
     Stored().SetString(key, value);
@@ -84,7 +85,7 @@ void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value)
   }
 }
 
-// Stores a large number under this key. _useDirectly says where: on the device, or only in this object.
+// Stores a large number under this key: on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::SetLong(std::string_view key, std::int64_t value) {
   if (_useDirectly) {
     Stored().SetString(key, fmt::to_string(value));  // as a text, because the device can't store such large numbers
@@ -103,7 +104,7 @@ void PlayerPrefsWrapper::DeleteKey(std::string_view key) {
   if (found != _values.end()) _values.erase(found);
 }
 
-// Deletes all stored values. _useDirectly says where they are: on the device, or only in this object.
+// Deletes all stored values. They are on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::DeleteAll() {
   if (_useDirectly) {
     Stored().DeleteAll();

@@ -13,11 +13,12 @@ std::int32_t X, Y, Z, W;
 
 }  // namespace
 
-// Starts a new series of random numbers. The same seed always gives the same series.
+// Starts a new series of random numbers. The same seed always gives the same series. So each area of the board, which
+// has a seed of its own, looks the same again after a restart.
 void CustomRandom::InitSeed(std::int32_t areaSeed) {
   const auto seed = static_cast<float>(areaSeed);
 
-  // Make four different numbers out of the seed. The series begins with them.
+  // Each random number is made from the four before it. Make the first four out of the seed.
   X = static_cast<std::int32_t>(seed * 0.5f);
   Y = static_cast<std::int32_t>(seed * 0.9f);
   Z = areaSeed;
@@ -25,7 +26,7 @@ void CustomRandom::InitSeed(std::int32_t areaSeed) {
   Engine::Logger::Log(fmt::format("Seed = {0}", areaSeed));
 }
 
-// Returns a random number from `min` to `max` - 1.
+// Returns a random number from `min` to `max` - 1. It is made from the next number of the series, which Seed returns.
 std::int32_t CustomRandom::Range(std::int32_t min, std::int32_t max) {
   if (max <= min) throw Framework::ArgumentRangeError(fmt::format("Nothing lies between {} and {}.", min, max));
 

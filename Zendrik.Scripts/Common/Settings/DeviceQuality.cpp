@@ -87,13 +87,15 @@ void DeviceQualityProfiles::DeclareFields(Framework::Fields<DeviceQualityProfile
   Framework::Members<&DeviceQualityProfiles::DefaultProfile, &DeviceQualityProfiles::Profiles>()(fields);
 }
 
-// Uses the profile and the frame rate that the player had when the game ran last. At the first start, uses those that
-// are meant for this device.
+// A quality profile says how much detail the game shows. Uses the profile and the frame rate that the player had when
+// the game ran last. At the first start, uses those that are meant for this device.
 DeviceQualitySettingModel::DeviceQualitySettingModel(const DeviceQualityProfiles& profiles)
     : _profiles(profiles), _profile(&SavedOrSuitingProfile(profiles)) {
   // At the first start no frame rate is stored, and GetInt returns 0.
   const auto savedRate = static_cast<std::uint8_t>(QualityPreferences().GetInt(SelectedFrameRateKey));
   _frameRate = savedRate != 0 ? static_cast<Game::TargetFrameRate>(savedRate) : CurrentProfile().TargetFrameRate;
+
+  // Store both, so that the next start uses the same ones, even if the player never chooses any.
   QualityPreferences().SetString(SelectedProfileNameKey, CurrentProfile().Name());
   QualityPreferences().SetInt(SelectedFrameRateKey, static_cast<int>(_frameRate));
   ChangeAll();  // makes the engine draw with this profile and frame rate

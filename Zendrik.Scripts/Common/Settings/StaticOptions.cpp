@@ -2,7 +2,8 @@
 
 namespace Zendrik::Game {
 
-// Copies the options that the JSON file of the first scene has set.
+// Called at the start of the game. Copies the options that the JSON file of the first scene has set into static
+// members, where all code can read them.
 void StaticOptions::SetOptions(const StartOptionsContainer& options) {
   const StartOptions& authored = *options.Options;
   const ConnectionInfo& connection = *authored.ConnectionInfo;

@@ -44,8 +44,9 @@ std::string SnakeToCamelCase(std::string_view text) {
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // The first letter of each word becomes a capital, and all others become small. A later word like "iPad" is an
-    // exception, and gets no capital: "my_iPad" gives "Myipad".
+    // The first letter of each word becomes a capital, and all others become small. There is one exception: a word such
+    // as "iPad", whose second letter is a capital and the first one isn't, gets no capital, unless the text begins with
+    // it. "my_iPad" gives "Myipad".
     const bool isFirstOfText = camel.empty();
     const bool isFirstOfWord = isFirstOfText || text[at - 1] == '_';
     const bool isLikeIPad = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);

@@ -16,13 +16,14 @@ bool IsDigit(char c) {
   return c >= '0' && c <= '9';
 }
 
-// Splits a text into parts with and without digits. The first and the last part never have digits, and may be empty:
-// "item 10" gives "item", "10" and "".
+// Splits a text into its numbers and what stands between them, so that numbers can be compared by their value. Leaves
+// out all spaces. Every second part is a number. The first and the last part never are, and may be empty: "item 10"
+// gives "item", "10" and "".
 std::vector<std::string> Split(std::string_view text) {
   std::vector<std::string> parts(1);
   for (const char c : text) {
     if (c == ' ') continue;
-    const bool isInNumber = parts.size() % 2 == 0;  // because every second part is a number
+    const bool isInNumber = parts.size() % 2 == 0;  // every second part is a number
     if (IsDigit(c) != isInNumber) parts.emplace_back();
     parts.back() += c;
   }
@@ -67,15 +68,16 @@ int Compare(const std::string& x, const std::string& y) {
 
 }  // namespace
 
-// Compares two texts as people would sort them, with "item2" before "item10". But unlike in a dictionary, "a1" comes
-// before "a". Returns -1 if `x` comes first, 1 if `y` does, and 0 if they are equal.
+// Compares two texts as people would sort them, with "item2" before "item10". If one text is the beginning of the
+// other, the longer one comes first: "a1" before "a". Returns -1 if `x` comes first, 1 if `y` does, and 0 if they are
+// equal.
 int InnerCompare(std::string_view x, std::string_view y) {
   // Split both into parts with and without digits, such as "item" and "2". The first parts that differ decide.
   const auto first = Split(x), second = Split(y);
   const auto [a, b] = std::ranges::mismatch(first, second);
   if (a != first.end() && b != second.end()) return Compare(*a, *b);
 
-  // No parts differ, so the texts are equal, or one is the beginning of the other.
+  // No parts differ, so the texts are equal, or one is the beginning of the other. Then the longer one comes first.
   if (first.size() == second.size()) return 0;
   return first.size() > second.size() ? -1 : 1;
 }

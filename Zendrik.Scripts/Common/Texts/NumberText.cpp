@@ -40,7 +40,8 @@ std::string ParseMoney(std::int64_t amount, const MoneyFormat& format) {
   return text.append(format.Suffix);
 }
 
-// Returns "12,345" for 12345. If `divideThousands` is false, a number of four digits is written without the delimiter.
+// Puts the delimiter between groups of three digits: 12345 gives "12,345". If `divideThousands` is false, a number of
+// four digits stays as it is: "1234".
 std::string GroupDigits(std::int64_t value, char delimiter, bool divideThousands) {
   std::string text = fmt::to_string(value);
   if (text.size() == 4 && !divideThousands) return text;
@@ -72,8 +73,8 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// Writes a price: 4.05 gives "4.05", and 4 gives "4". `modifier` has to be 1, because only the number before the point
-// is multiplied by it.
+// Writes a price: 4.05 gives "4.05", and 4 gives "4". Always pass 1 as `modifier`. Any other number would give a wrong
+// price, because it multiplies only what stands before the point, and not the cents.
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;

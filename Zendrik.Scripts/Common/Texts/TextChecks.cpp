@@ -10,23 +10,23 @@ namespace Zendrik::Game::TextHelper {
 namespace {
 
 // Called when the player types a character, which would be inserted into the text at `charIndex`. Returns the
-// character, or 0 if it isn't allowed.
+// character, or 0 if it isn't allowed there. `badSymbols` are never allowed.
 char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& font, std::string_view text,
                            std::size_t charIndex, char32_t addedChar) {
   const bool isAtBeginning = charIndex == 0;
   if (isAtBeginning && addedChar == U' ') return 0;  // a text can't begin with a space
-  if (isAtBeginning && !text.empty()) return 0;      // nothing can be inserted before the first character
+  if (isAtBeginning && !text.empty()) return 0;      // once there is a text, it can't get a new beginning
   if (badSymbols.find(addedChar) != badSymbols.npos) return 0;
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);  // returns 0 if the font can't show the character
 }
 
-// Removes line breaks and tabs from a text that the player has typed. Characters that the font can't show are replaced
-// by the character with the code 0.
+// Removes line breaks and tabs from a text that the player has typed. Each character that the font can't show becomes a
+// 0, the character that CorrectChar returns for it.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
   while (!text.empty()) {
     const char32_t character = Framework::TakeCharacter(text);        // also removes it from `text`
-    Framework::AppendCharacter(clean, CorrectChar(font, character));  // CorrectChar returns 0 if the font lacks it
+    Framework::AppendCharacter(clean, CorrectChar(font, character));  // 0 if the font lacks it
   }
 
   // Line breaks and tabs are also removed if the player has typed them as a backslash and a letter.

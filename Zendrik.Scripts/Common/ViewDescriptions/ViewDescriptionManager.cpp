@@ -93,7 +93,8 @@ void ViewDescriptionManager::Release(const std::type_info& type, const ViewDescr
   Cached().Loader.Release(key);
 }
 
-// Unloads all descriptions, even those that somebody still uses.
+// Descriptions say how something looks, such as the icon of a counter. Unloads all of them when the game is loaded
+// again, even if somebody hasn't released them.
 void ViewDescriptionManager::ReleaseAll() {
   // Empty the list before the loop, because other code may load a description again while the loop runs.
   for (const auto& [key, description] : std::exchange(Cached().Loaded, {})) {

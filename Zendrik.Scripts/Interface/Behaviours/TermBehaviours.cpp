@@ -19,13 +19,15 @@ struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Eng
 // label shows nothing.
 struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> {
   std::optional<std::string> StartValue() override { return ""; }
-  // Called when the value in the model has changed. Shows the translated text with this value in it: "Hi Ann!".
+  // Called when the value in the model has changed. Shows the translated text with this value in it: "Hi Ann!". If the
+  // value is empty, shows nothing, because "Hi !" would look wrong.
   void UpdateValue(const std::string& value) override {
-    auto* const label = Owner().Find<Engine::Text>();  // null if the translated text isn't on this object
+    // If the translated text is on another object, `label` is null, and the text is shown even without a value.
+    auto* const label = Owner().Find<Engine::Text>();
     if (value.empty() && label) {
-      label->SetText("");  // shows nothing, because "Hi !" would look wrong
+      label->SetText("");
     } else {
-      SetParameter(value);
+      SetParameter(value);  // also writes the text again
     }
   }
 };

@@ -32,9 +32,9 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurBackgroundService::CreateDrawer(
 void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer,
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
-  SetState(BlurState::Showing);
+  SetState(BlurState::Showing);  // from now on, no widgets come up over the HUD
 
-  // If the capture was cancelled, there is no picture to show, and the background is hidden again.
+  // If the capture was cancelled, `drawer` is null, and there is no picture to show. Then widgets may come up again.
   const bool canBeShown = drawer && !_isDisposed;
   if (!canBeShown) return SetState(BlurState::Hidden);
 

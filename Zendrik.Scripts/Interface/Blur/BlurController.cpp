@@ -71,16 +71,17 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);
 
-  // All screens share one picture. So only the first screen needs a new one, unless the last picture is still there.
+  // All open screens share one picture. So only the first one lets the world be captured, and not even that one if the
+  // picture of an earlier screen is still shown.
   const bool isFirstScreen = _demands.size() == 1;
   if (isFirstScreen && !CanKeepPicture()) {
     _isJustCapture = demand.IsJustCapture;  // if true, the picture isn't blurred
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // The first screen lies directly over the picture, and has it as its background. All further screens lie over another
-  // screen, so they show a background of their own (IsBackgroundActive). The first screen does so too if the picture
-  // isn't blurred.
+  // Tell the screen whether to show a background of its own. It needs one if it lies over another screen, or if the
+  // picture behind it isn't blurred. `_isJustCapture` is about the picture that is shown now, which an earlier screen
+  // may have demanded.
   const bool isPictureBlurred = !_isJustCapture && !demand.IsJustCapture;
   demand.IsBackgroundActive.SetValue(!isFirstScreen || !isPictureBlurred);
   return _activation;  // ends when the picture is shown

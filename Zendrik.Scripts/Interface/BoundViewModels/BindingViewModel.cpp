@@ -72,12 +72,12 @@ void BindingViewModel::Hide(Completion completion) {
   const bool wasShowed = _isShowed;
   MarkHidden();
 
-  // A view that was already hidden must not play its animation again, so only the completion is called.
+  // If the screen was hidden already, only call the completion. Its view must not play the animation again.
   const bool hasView = _viewRoot || IsLoading();
   const bool wasViewHidden = hasView && !wasShowed;
   if (wasViewHidden) return WhenLoaded(std::move(completion));
 
-  // Play the animation. At its end, the model's IsActive becomes false, even if there is no view yet.
+  // Play the animation, if there is a view. After that, and also without a view, the model's IsActive becomes false.
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
 }
 
@@ -357,8 +357,9 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
 void BindingViewModel::ReleaseInstanceIfRequired() {
   DropWaitingCalls();  // functions that wait for the load or for an animation won't be called any more
 
-  // Code may fill the model before it shows the screen. So if there is no view yet, not even one that is loading, the
-  // model keeps its values.
+  // The model gets its first values again if there was a view, even if somebody else has destroyed it, or if one was
+  // loading. Otherwise, the screen wasn't shown yet. Code may already have filled the model for this, so it keeps its
+  // values.
   const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
 
   // From now on, IsLoading returns false. If a load is still running, it ends without a view.

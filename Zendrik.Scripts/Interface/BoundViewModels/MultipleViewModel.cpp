@@ -43,8 +43,9 @@ void AnyViewModelPool::ReleaseAll() {
   for (MultipleViewModelBase* viewModel : _pool.ItemsInUse<MultipleViewModelBase>()) Release(*viewModel);
 }
 
-// Shows the items of a list one after the other, the last one after `totalDuration` seconds. If there is a
-// `repeatableAction`, calls it for each item that was shown. The items then also wait while the game is paused.
+// Shows the items of a list one after the other, the last one after `totalDuration` seconds. A caller can also give a
+// `repeatableAction`, which is called for each item that was shown. This changes one more thing: with it, the items
+// stop appearing while the game is paused, and without it, they go on.
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
   // Load all views at the same time, and wait until the last one is there.
@@ -56,9 +57,9 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
     if (repeatableAction) {
-      co_await Engine::Seconds(secondsForEach, token);  // seconds of the game, which stand still during a pause
+      co_await Engine::Seconds(secondsForEach, token);  // stands still while the game is paused
     } else {
-      co_await Engine::UnscaledSeconds(secondsForEach, token);
+      co_await Engine::UnscaledSeconds(secondsForEach, token);  // goes on during a pause
     }
 
     const bool couldBeLoaded = viewModel->HasTemplateInstance();

@@ -92,8 +92,9 @@ void BlurSingletonViewModelBase::ShowOverBlur() {
     for (const Completion& completion : completions) completion();
   });
 
-  // One of the completions may already have hidden the screen again. If not, show or hide the view's own background, as
-  // soon as the view is loaded.
+  // Some views have a background of their own. IsBackgroundActive says whether it is needed, for example because the
+  // screen lies over another one. Show or hide it as soon as the view is loaded. If one of the completions has already
+  // hidden the screen again, there is no need.
   if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(IsBackgroundActive.Value()); });
 }
 

@@ -46,13 +46,13 @@ void UIAnimationCompleteObserverComponent::Tick() {
     return CallComplete();
   }
 
-  _stuckTimer += Engine::Time::Delta();  // HasClipEnded needs these seconds if the clip never starts
+  _stuckTimer += Engine::Time::Delta();  // if the clip never starts, HasClipEnded returns true after some time
   const Engine::ClipState* const playing = _animation->Playing();
   if (HasClipEnded(playing)) {
     _animationStarted = false;
     CallComplete();
   } else if (playing && playing->Name == AnimationClipName) {
-    _animationStarted = true;  // from now on, HasClipEnded knows that the clip was playing
+    _animationStarted = true;  // so that HasClipEnded knows later that the clip was playing
   }
 }
 
@@ -64,7 +64,8 @@ bool UIAnimationCompleteObserverComponent::HasClipEnded(const Engine::ClipState*
     return !isStillRunning;  // in its last moments, the clip counts as ended already
   }
 
-  // The clip was playing in an earlier frame. If another clip has followed it, wait for the end of that clip too.
+  // The clip was playing in an earlier frame, but isn't any more. It only counts as ended when no clip is playing at
+  // all. So if another one has followed it, that one has to end too.
   if (_animationStarted) return !playing;
 
   // The clip hasn't started yet, and may never start. So it counts as ended after the time that it would have taken.

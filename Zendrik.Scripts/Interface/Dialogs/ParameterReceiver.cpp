@@ -29,6 +29,7 @@ void ParameterReceiver::ResetParameters() {
   for (const auto& [name, parameter] : _parameters) parameter->IsInitialized = false;
 }
 
+// A component such as the tutorial's frame has parameters, for example its "Margin", which are set by a screen's model.
 // Returns the parameter with this name and type. Logs an error and returns null if there is none.
 IInjectorParameter* ParameterReceiver::FindParameter(std::string_view name, const std::type_info& type) const {
   using Framework::TypeName;

@@ -11,14 +11,15 @@ const Register<ScreenFaderUI> classes;
 
 }  // namespace
 
-// Plays the animation of this type, which covers or uncovers the screen, and stops all others. When it has ended,
-// Complete is called, and raises FadeComplete.
+// Plays the animation of this type, which covers or uncovers the screen. When it has ended, Complete is called, and
+// raises FadeComplete.
 void ScreenFaderUI::Fade(FadeType type) {
-  _completion = {};  // so that stopping the previous animation doesn't raise FadeComplete
+  // Stop the previous animation. Stop listening to it first, so that its end doesn't raise FadeComplete.
+  _completion = {};
   for (const FadeData& fade : _fadeData) fade.Animation->Stop();
 
   const auto fade = std::ranges::find(_fadeData, type, &FadeData::FadeType);
-  if (fade == _fadeData.end()) return;
+  if (fade == _fadeData.end()) return;  // the JSON file has given the fader no animation of this type
   _completion = fade->Animation->Complete.Listen(On<&ScreenFaderUI::Complete>(this));
   fade->Animation->Play();
 }

@@ -34,7 +34,8 @@ Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view
 }  // namespace
 
 // Shows a question, and waits until the player has pressed one of the buttons. Returns true for the OK button. If the
-// token is cancelled, throws a CancelledError, but the dialog stays open.
+// token is cancelled, stops waiting and throws a CancelledError. The dialog then stays open until the player presses a
+// button, but nobody gets the answer.
 Awaiter<bool> UniversalConfirmPopupViewModel::Ask(std::string title, std::string text, std::string okButtonText,
                                                   std::string cancelButtonText, CancellationToken token) {
   // If an earlier question is still open (_answer), answer it with no. Whoever gets this answer may ask the next

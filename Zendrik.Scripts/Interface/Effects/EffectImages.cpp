@@ -98,14 +98,15 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// The band of light moves over the image. Returns the part of the image between two positions on this way. From 0 to
-// 0.5, it is the left half if the band moves to the right, and the lower half if it moves upwards.
+// A band of light moves over the image, to the right or upwards. Returns the part of the image that lies between two
+// positions on its way: 0 is where the band enters the image, and 1 is the opposite edge. So for a band that moves to
+// the right, 0 and 0.5 give the left half of the image.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
-  // A band that moves to the right reaches from the lower edge of the image to the upper one. The two offsets make it
-  // shorter at its ends.
+  // A band that moves to the right reaches from the lower edge of the image to the upper one. With offsets of 0.1, it
+  // leaves a tenth of the image free at each of these edges.
   const float start = MyBlinkBottomOffset;
   const float end = 1 - MyBlinkUpperOffset;
-  const bool movesToRight = MyBlinkOrientations < 0.5f;
+  const bool movesToRight = MyBlinkOrientations < 0.5f;  // otherwise, the band moves upwards
   const Vector2 min = movesToRight ? Vector2{from, start} : Vector2{start, from};
   const Vector2 max = movesToRight ? Vector2{to, end} : Vector2{end, to};
   const Engine::Rect& area = Rectangle().Area();
@@ -197,7 +198,7 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
     if (sprite) {
       quads.Add(tile, region, Color32::Of(Color()));
     } else {
-      quads.Add(tile, Color32::Of(Color()));
+      quads.Add(tile, Color32::Of(Color()));  // an image without a sprite is a plain rectangle
     }
   }
 }

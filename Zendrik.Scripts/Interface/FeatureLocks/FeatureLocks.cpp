@@ -134,8 +134,8 @@ struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   std::string Exchanger;
   int Grade = 0;
 
-  // Begins to watch the player's duplicate cards. The lock opens when they are worth enough points for the prize with
-  // the number Grade.
+  // The player can exchange duplicate cards for prizes: each card is worth some points. Begins to watch these cards.
+  // The lock opens when they are worth enough points for the prize with the number Grade.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     const auto& exchanger = user.Metadata().CollectionsExchangers.Get(Exchanger);
     if (Grade < 0 || Grade >= std::ssize(exchanger.Grades)) throw Framework::ArgumentRangeError("Grade");

@@ -31,22 +31,22 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// Hides these parts of the HUD, for example when a fight begins. After the fight, ShowHidden shows the parts again that
-// are stored in `_hiddenViews`.
+// Hides these parts of the HUD, for example when a fight begins. `_hiddenViews` remembers which parts ShowHidden has to
+// show again after the fight.
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
     if (IsLeftToTutorial(part)) {
-      // The part stays as it is, because only the tutorial may hide it now. But if the tutorial is over when ShowHidden
-      // is called, ShowHidden has to show the part.
+      // During the tutorial, only the tutorial itself shows and hides this part, so leave it as it is. But the tutorial
+      // may end before the fight does. So remember the part, and ShowHidden will show it then.
       _hiddenViews = _hiddenViews | part.Flag;
     } else if (part.Screen.IsShown()) {
-      const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // a few parts stay hidden for good
+      const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // what belongs to a tournament stays hidden
       if (isShownAgain) _hiddenViews = _hiddenViews | part.Flag;
       part.Screen.SetShown(false);
     }
   }
-  OnShowed.Raise(false);  // hides the widgets too, which lie over the HUD
+  OnShowed.Raise(false);  // also hides the widgets: panels that appear over the HUD for a few seconds
 }
 
 // Shows the parts of the HUD again that HideViews has hidden. Leaves out those that only the tutorial may show now
@@ -56,7 +56,7 @@ void UIManager::ShowHidden() {
   for (const Part& part : std::vector(_parts)) {  // a copy, because showing a screen may add or remove parts
     if (!HasPart(hidden, part.Flag) || part.Screen.IsGone() || IsLeftToTutorial(part)) continue;
     part.Screen.SetShown(true);
-    if (part.OnRestored) part.OnRestored();
+    if (part.OnRestored) part.OnRestored();  // some parts have more to do when they are shown again
   }
   OnShowed.Raise(true);  // lets the widgets appear again too
 }

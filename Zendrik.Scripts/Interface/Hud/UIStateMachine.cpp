@@ -49,7 +49,8 @@ class DefaultState final : public UIState {
 }  // namespace
 
 // The HUD has two states. In DefaultState, its screens change when the player goes from the board to the base and back.
-// When the session ends, EmptyUIState begins, in which nothing changes any more.
+// When the session ends, EmptyUIState begins, in which nothing changes any more. The popup filter decides whether a
+// game state may open and close a screen by itself.
 UIStateMachine::UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel,
                                UICommander& uiCommander, ButtonsInteractableController& buttonsInteractableController,
                                IUIStatePopupFilter& uiStatePopupFilter)

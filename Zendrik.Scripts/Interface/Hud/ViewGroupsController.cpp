@@ -31,7 +31,8 @@ std::optional<ViewModelGroup> GroupOf(const IState* state) {
 }  // namespace
 
 // Begins to listen to changes of the game state. Each game state, such as the board or the base, has a group of screens
-// that are only shown there. Also listens to features that add screens to the groups or remove them.
+// that are only shown there. Also listens to features that add screens to the groups or remove them. Views and
+// presenters are two kinds of screens.
 void ViewGroupsController::Init() {
   using Self = ViewGroupsController;
   _subscriptions.clear();

@@ -79,14 +79,14 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
   while (true) {
     const std::optional<Place> next = GetNext(triggerEvent);
     const bool isAnyOpen = _currentPopups.Count() > 0;
-    if (!next && !isAnyOpen) break;
+    if (!next && !isAnyOpen) break;  // all popups have been shown and closed
 
     // The popup can start only if no popup is open in its layer or in a higher one. _currentPopups ends with the layer
     // of the topmost open popup, so the next layer is the first free one.
     const std::size_t firstFreeLayer = _currentPopups.Count();
     const bool canStart = next && next->Layer >= firstFreeLayer;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));
-    co_await Engine::NextFrame();
+    co_await Engine::NextFrame();  // look again then, for a popup may have been closed or added
     if (_isDisposed) co_return;
   }
   _executingTrigger.SetValue(PopupTriggerEvent::None);

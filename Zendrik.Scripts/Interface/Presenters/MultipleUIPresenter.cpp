@@ -61,8 +61,8 @@ Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine:
     item = &_pool.Add(std::move(made));
   }
 
-  // Views of idle presenters lie in another object, so move the view into _dynamicContainer. A new view has to be moved
-  // too if ChangeDynamicContainer was called while it was loading.
+  // Views of idle presenters lie in another object, so move the view into _dynamicContainer, by the presenter's
+  // function Return. A new view has to be moved too if ChangeDynamicContainer was called while it was loading.
   auto* const taken = static_cast<MultipleUIPresenterBase*>(item);
   if (_dynamicContainer) taken->Return(*_dynamicContainer);
   co_return taken;

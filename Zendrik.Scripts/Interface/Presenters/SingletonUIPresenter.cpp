@@ -75,7 +75,8 @@ void SingletonUIPresenterBase::FinishShow(bool useAnimation) {
 
 // Hides the screen, and then calls the completion.
 void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // If ShowView is still waiting, for example for the view to load, cancel it. Its completions are called below.
+  // If ShowView is still waiting, for example for the view to load, cancel it. But whoever has called it may wait for
+  // its completion. So keep the completions, and call them at the end.
   const std::vector<Completion> showCompletions = std::exchange(_completions, {});
   CancelPendingShow();
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
@@ -126,8 +127,8 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   MakeViewOf(source, *row);
 }
 
-// Copies the loaded template (`source`), and gives this presenter the UIView of the copy. If the copy has none, logs an
-// error, and the presenter stays without a view.
+// Copies the loaded template (`source`), and gives this presenter the UIView of the copy. `row` names the layer of the
+// screen and its sounds. If the copy has no UIView, logs an error, and the presenter stays without a view.
 void SingletonUIPresenterBase::MakeViewOf(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) {
   Engine::Object* const instance = SpawnView(source, row);
   if (!instance) return;

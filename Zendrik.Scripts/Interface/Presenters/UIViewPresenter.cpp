@@ -73,8 +73,8 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
 }
 
 // Tells the view to hide itself. If the view plays an animation first, the completion is called at its end, and an
-// empty function is returned. If the view is hidden at once, the completion isn't called yet, but returned: HideView
-// has to call it last.
+// empty function is returned. If the view is hidden at once, returns the completion instead of calling it. HideView
+// then calls it as its last step, because it may show the presenter again.
 Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion completion) {
   if (!_view) return completion;
   if (!completion) {

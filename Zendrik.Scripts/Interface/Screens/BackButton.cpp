@@ -22,7 +22,7 @@ void IBackButtonHandler::ListenToBackButton(bool listens) {
   if (listens) {
     if (!resolver.Has(*this)) resolver.RegisterHandler(*this);
   } else {
-    // Other code may have registered this screen several times, so remove all its entries.
+    // UnregisterBackButtonHandler removes one entry. RegisterHandler doesn't prevent a second one, so remove all.
     while (resolver.Has(*this)) resolver.UnregisterBackButtonHandler(*this);
   }
 }

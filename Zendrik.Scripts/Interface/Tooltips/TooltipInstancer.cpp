@@ -111,17 +111,18 @@ void TooltipInstancer::HandleDisable() {
   TryCloseTooltip();
 }
 
-// TakeFreeIndex gives the tooltips of a screen the indices 0, 1, 2 and so on, and saves the last one. Deletes this
-// saved index, now or at the end of the program, so that TakeFreeIndex begins with 0 again.
+// Tooltips that open by themselves are told apart by their index. TakeFreeIndex gives those of a screen the indices 0,
+// 1, 2 and so on, and saves the last one. Called when a tooltip is deactivated. Deletes the saved index, so that
+// TakeFreeIndex begins with 0 again.
 void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
   const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
   if (opensOnlyOnce) {
-    // HasOpenedByItself recognises this tooltip by its index. So until the program ends, no other tooltip may get the
-    // same index. DeleteSavedKeys deletes the saved one then.
+    // Such a tooltip must not open by itself again, and HasOpenedByItself recognises it by its index. So no other
+    // tooltip may get the same index until the program ends. Only then, DeleteSavedKeys deletes the last index.
     Tooltips().KeysToDelete.insert(lastIndexKey);
   } else {
-    TooltipKeys().DeleteKey(lastIndexKey);
+    TooltipKeys().DeleteKey(lastIndexKey);  // the tooltip opens each time, so nobody has to recognise it
   }
 }
 
@@ -129,8 +130,9 @@ void TooltipInstancer::FreeIndices() {
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
 
-  // SaveOpening needs an index, by which the tooltip is recognised later. Some tooltips have a fixed index, and those
-  // with AutoIncrementIndex get a free one now.
+  // SaveOpening saves that this tooltip has opened, so that it doesn't open by itself too often. For this, each tooltip
+  // of a screen has an index. Some have a fixed one, and those with AutoIncrementIndex get the next free one now. There
+  // are only about a hundred. If all are taken, the tooltip doesn't open.
   const bool hasIndex = !_data->AutoIncrementIndex || TakeFreeIndex();
   if (!hasIndex) return;
   SaveOpening();
@@ -174,8 +176,9 @@ bool TooltipInstancer::HasOpenedByItself() {
   return !mayOpenAgain;
 }
 
-// Gives this tooltip an index that no other tooltip of the screen has, from 0 to MaxTooltipIndex. The program remembers
-// by the index whether the tooltip has opened. Returns false if all indices are taken.
+// Gives this tooltip the next free index of its screen: 0 for the first tooltip, 1 for the second, and so on. By this
+// index, the program remembers whether the tooltip has opened by itself. If even MaxTooltipIndex is taken, logs an
+// error and returns false.
 bool TooltipInstancer::TakeFreeIndex() {
   const int lastIndex = TooltipKeys().GetInt(LastAvailableIndexSaveKey(), -1);  // -1 if no tooltip has got an index yet
   const bool areAllTaken = lastIndex >= MaxTooltipIndex;

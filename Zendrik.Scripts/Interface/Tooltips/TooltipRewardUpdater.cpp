@@ -54,8 +54,9 @@ void TooltipRewardUpdater::SetRewardObserver(std::unique_ptr<IRewardObserver> ob
   UpdateReward();
 }
 
-// Shows the present reward in the tooltip. The tooltip can only be opened if there is a reward, and if SetIsActive has
-// allowed it.
+// Some buttons have a tooltip that says what the player gets for pressing them. Called when this reward may have
+// changed. Shows the reward that the player would get now (`_observer`). If there is none, or if SetIsActive has
+// forbidden it, the tooltip can't be opened.
 void TooltipRewardUpdater::UpdateReward() {
   TooltipInstancer* const tooltip = _tooltip.Value().Get();
   if (!tooltip) return;

@@ -28,8 +28,9 @@ Engine::Rectangle* UIElementReferencesProvider::TryGetUiReferenceById(std::strin
   return id.empty() || found == elements.end() ? nullptr : found->second.Get();
 }
 
-// Waits for the next frame, and then until there is an element of the interface with this id, but two seconds at most.
-// Returns the element, or null if there is still none.
+// Returns the element of the interface that has this id, such as a button. If there is none yet, waits for it, but two
+// seconds at most (AwaitElementSeconds), and then returns null. Looks for the element once in each frame, first in the
+// next one.
 Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::GetUiReferenceById(std::string id) {
   const double start = Engine::Time::UnscaledNow();
   do {

@@ -79,12 +79,12 @@ void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> field
   Framework::Members<&ClicksInterceptor::_predefinedReferenceId, &ClicksInterceptor::_rectTransform>()(fields);
 }
 
-// Called when the object becomes active. Excludes it from the tutorial's lock, so that it can be pressed while the rest
-// of the interface is locked.
+// Called when the object becomes active. The tutorial can lock the interface, so that the player can press only certain
+// buttons. Adds this object to them. (Contrary to its name, a ClicksInterceptor lets clicks through.)
 void ClicksInterceptor::OnEnabled() {
   if (!_rectTransform) _rectTransform = Engine::Rectangle::Of(Owner());
 
-  // Only elements with an id can be excluded, so make one up if the JSON file gives none: "Close[1234]".
+  // The lock knows these buttons by their ids, so make one up if the JSON file gives none: "Close[1234]".
   _referenceId = _predefinedReferenceId;
   if (_referenceId.empty()) _referenceId = fmt::format("{}[{}]", Name(), InstanceId());
   UIElementReferencesProvider::TryAddUIReference(_referenceId, *_rectTransform);

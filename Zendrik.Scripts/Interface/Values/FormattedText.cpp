@@ -22,7 +22,7 @@ class PatternText : public ITextParameter {
   // give a single one: "{{" gives "{".
   std::string ToText(std::string_view) const override {
     const std::string pattern = Pattern();
-    if (Params.empty()) return pattern;
+    if (Params.empty()) return pattern;  // nothing has to be replaced
 
     std::string text;
     std::size_t at = 0;
@@ -139,11 +139,12 @@ void FormattedText::DeclareFields(Framework::Fields<FormattedText> fields) {
   Framework::Members<&FormattedText::_root, &FormattedText::_text>()(fields);
 }
 
-// Shows the text (_root), and from now on changes it whenever one of its parts changes.
+// Shows a text that is put together from several parts, such as "12 / max", in the label `_text`. From now on, the
+// label changes whenever one of the parts changes. `_root` has the parts.
 void FormattedText::TryActivate() {
-  if (!_root || _isActivated) return;
+  if (!_root || _isActivated) return;  // the JSON file has given no parts, or they are already shown
   _isActivated = true;
-  if (!_text) _text = Owner().Find<Engine::Text>();
+  if (!_text) _text = Owner().Find<Engine::Text>();  // by default, the label on the same object
   _root->Init();
   _changes = _root->Changed.Listen(Framework::On<&FormattedText::Redraw>(this));
   Redraw();

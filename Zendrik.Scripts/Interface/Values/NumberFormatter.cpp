@@ -57,8 +57,9 @@ std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
 }
 
-// A short text such as "12.35M" consists of a number and a unit. Returns the number, which is given in thousandths:
-// 12,345 of them give 12.35. Numbers from 101 on get no decimals, and only for them, `roundUp` decides how to round.
+// Returns the number that stands before the unit in a short text, such as the 12.35 in "12.35M". It is given in
+// thousandths, here 12,345. A number below 101 is rounded to two decimals. A larger one gets no decimals: 123.4 gives
+// 124 if `roundUp` is true, and otherwise 123.
 double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
   const double sign = isNegative ? -1 : 1;
   const bool hasDecimals = thousandths < 101'000;
@@ -82,8 +83,9 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
 
-  // Find the step: 12,345 is rounded to a multiple of 100. From 10Q on, the step doesn't grow any more.
-  constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q; 1Q is 1,000,000,000,000,000
+  // Find the step: 12,345 is rounded to a multiple of 100. There is no unit above Q, so very large numbers keep more
+  // than three digits: 1,234Q stays 1,234Q. For this, the step stops growing at 0.01Q.
+  constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q
   std::int64_t step = 1;
   while (magnitude / step >= 1000 && step < largestStep) step *= 10;
 

@@ -52,8 +52,8 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
   co_return MakeViewOf(*instance, viewModel, row);
 }
 
-// Makes the view, which joins a copy of the template (`instance`) to the view model. Returns null if the copy doesn't
-// have the component that this class of view needs.
+// Makes the view, which joins a copy of the template (`instance`) to the view model. `row` names the template and the
+// sounds of the screen. Returns null if the copy doesn't have the component that this class of view needs.
 std::unique_ptr<ViewBase> ViewFactoryBase::MakeViewOf(Engine::Object& instance, ViewModelBase& viewModel,
                                                       const ScreenRow& row) {
   viewModel.AudioContainerKey = row.AudioContainerKey;

@@ -7,10 +7,13 @@ namespace Zendrik::Game {
 // Shows the widget, which is a panel over the HUD. Then does the steps that GetExecutionTasks returns, one after the
 // other. For example, one of them waits until the widget is hidden.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
-  // GlobalWidgetsFlag is true while a blocking screen is shown. After each step, wait until this screen is closed.
+  // While a blocking screen is shown (GlobalWidgetsFlag), the widget's turn stands still: the next step begins only
+  // when this screen is closed.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
 
-  _activation.reset();  // UntilShown would take the end of the last showing for the end of this one
+  // One of the steps is UntilShown, which looks at `_activation`. Forget that of the last time, or UntilShown would
+  // think that the widget is shown already.
+  _activation.reset();
   ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();

@@ -25,7 +25,7 @@ WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedb
 
 // Puts a widget, which is a panel over the HUD, into the queue. Tick will show it.
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
-  _uiFeedbackContext.OnWidgetEnqueue.Call();
+  _uiFeedbackContext.OnWidgetEnqueue.Call();  // tells those who have to make room for the widget
 
   // Put the widget in front of the first one that is less urgent. Less urgent widgets have a larger Priority. Entries
   // whose widget was destroyed are null.
@@ -35,7 +35,8 @@ void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
   _addedNewWidget = true;
 }
 
-// Removes all widgets of this widget's class from the queue. If one of them is shown, hides it.
+// Removes all widgets of this widget's class from the queue, and hides the one that is shown. Widgets are panels that
+// appear over the HUD for a few seconds.
 void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
@@ -47,8 +48,8 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
     Interrupt();
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
-    // It isn't the turn of any widget of this class. But the last of `widgetExecutor` may still be seen after its turn,
-    // so interrupt it, if its strategy allows this.
+    // The widget that is shown now, if any, is of another class. But `widgetExecutor` may have been shown before it,
+    // and may not have disappeared completely yet. Then StopExecuting hides it, if its strategy allows this.
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
   }
 }
@@ -83,12 +84,14 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
     return;
   }
 
+  // The HUD is shown again. But no widget may come up while a blocking screen is shown. So if any widget is in the
+  // queue (Head), it has to wait until this screen is closed.
   const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();  // true while a blocking screen is shown
-  const bool mustWidgetsWait = isBlocked && Head();  // if no widget is in the queue (Head), none has to wait
+  const bool mustWidgetsWait = isBlocked && Head();
   if (mustWidgetsWait) {
-    _addedNewWidget = true;  // lets Tick show the queue as soon as the blocking screen is closed
+    _addedNewWidget = true;  // Tick sees this as soon as the blocking screen is closed, and shows the queue
   } else {
-    RestartShowing();
+    RestartShowing();  // if no widget is waiting, this only reports that the queue is empty
   }
 }
 
@@ -174,8 +177,8 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isLeaving = state == None || state == AlmostEnded;
   if (isLeaving) co_return false;
 
-  // The widget's strategy has let Execute end while the widget is still shown. So interrupt it here, wait until it is
-  // hidden, and let ShowQueue show it again.
+  // The widget still counts as shown, although Execute has ended. This happens if Execute did nothing, because the
+  // widget was still shown from an earlier turn. So hide it first, and let ShowQueue show it again.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
   co_await Engine::NextFrame();  // so that ShowQueue doesn't try it again and again within one frame
   co_await UntilOver(*_interruption);
