@@ -212,7 +212,8 @@ Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Messag
 
   const Sending sending(*this);  // nothing else is sent until this function ends
 
-  // Send the request again and again, until there is a reply or the last attempt has failed.
+  // Send the request again and again, until there is a reply or the last attempt has failed. There are as many attempts
+  // as for a command of the queue (HandleLostReply).
   for (int attempt = 0;; ++attempt) {
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);
