@@ -151,7 +151,7 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_pt
   // if there was only the EmptyState before, the player is taken to the board (PathState).
   const bool isNowhere = _model.State() == &failed || _model.State() == &_emptyState;
   if (isNowhere) SwitchToPath();
-  OnLedBack.Raise();  // a lesson that has locked the screen for the failed state begins again
+  OnLedBack.Raise();  // the lessons listen to this: one that has locked the screen for the failed state begins again
   throw Framework::CancelledError();
 }
 
