@@ -168,7 +168,8 @@ void ParallelScenarioWrapper::DeclareFields(Framework::Fields<ParallelScenarioWr
   fields("ScenarioFields", &ParallelScenarioWrapper::ScenarioFields);
 }
 
-// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them one after the other.
+// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them one after the other. The
+// caller can say in `injected` what they move or turn, such as a camera.
 ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto sequence = std::make_shared<SequenceScenario>();
   for (const auto& child : ScenarioFields) {
@@ -177,7 +178,8 @@ ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) co
   return sequence;
 }
 
-// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them at the same time.
+// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them at the same time. The caller
+// can say in `injected` what they move or turn, such as a camera.
 ScenarioPtr ParallelScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto parallel = std::make_shared<ParallelScenario>();
   for (const auto& child : ScenarioFields) {

@@ -29,7 +29,7 @@ Vector3 InsideUnitDisc() {
 
 }  // namespace
 
-// Lists the fields that the game's JSON files can set.
+// Lists the fields that the JSON file of a weapon can set. The file may leave out any of them.
 void WeaponMonoContainer::DeclareFields(Framework::Fields<WeaponMonoContainer> fields) {
   using Self = WeaponMonoContainer;
   Members<&Self::GameObjectWeapon, &Self::ParentLeftHand, &Self::AdditionalEquipment, &Self::RigidbodyWeapon,
