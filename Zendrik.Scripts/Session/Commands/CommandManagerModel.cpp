@@ -93,7 +93,7 @@ void CommandManagerModel::ScopeTick() {
 Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   const Sending sending(*this);  // nothing else is sent until this function ends
   AssignNumbers(count);
-  NoteSent(count);
+  NoteSent(count);  // from now on, the server may run them, even if its reply gets lost
 
   // A single command is sent as it is. Several are put into a batch.
   Shared::SendMessagesRequest batch;

@@ -42,8 +42,8 @@ Awaiter<Framework::Reply> LoadUserController::RequestState() {
   constexpr int maxRequests = 8;
   Framework::Reply reply = co_await _commands.Send<Shared::GetUserDataRequest>();
 
-  // The reply "duplicate" means that the server has already sent the state, but that it got lost with the connection.
-  // Then ask for it again.
+  // The reply "duplicate" means that the server has already answered this request, but that the answer got lost with
+  // the connection. Then ask for the state by a new request.
   for (int requests = 1; Replies::IsDuplicate(reply) && requests < maxRequests; ++requests) {
     reply = co_await _commands.Send<Shared::GetUserDataRequest>();
   }
