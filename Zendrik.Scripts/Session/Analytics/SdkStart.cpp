@@ -142,7 +142,8 @@ class AttributionConversionController final : public IStartable {
  private:
   static constexpr std::string_view Name = "AttributionConversionController";
 
-  // Called when the service knows how the player has come to install the game. The data is a JSON object.
+  // Called when the service knows how the player has come to install the game. Only writes this to the log, for
+  // developers. The data is a JSON object.
   void OnConversionDataSuccess(const std::string& conversionData) {
     _sdk.Log("onConversionDataSuccess", conversionData);
     const auto data = nlohmann::json::parse(conversionData, nullptr, false);

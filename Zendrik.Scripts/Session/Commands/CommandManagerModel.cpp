@@ -93,7 +93,7 @@ void CommandManagerModel::ScopeTick() {
 Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   const Sending sending(*this);  // nothing else is sent until this function ends
   AssignNumbers(count);
-  NoteSent(count);
+  NoteSent(count);  // from now on, the server may run them, even if its reply gets lost
 
   // A single command is sent as it is. Several are put into a batch.
   Shared::SendMessagesRequest batch;
@@ -212,7 +212,8 @@ Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Messag
 
   const Sending sending(*this);  // nothing else is sent until this function ends
 
-  // Send the request again and again, until there is a reply or the last attempt has failed.
+  // Send the request again and again, until there is a reply or the last attempt has failed. There are as many attempts
+  // as for a command of the queue (HandleLostReply).
   for (int attempt = 0;; ++attempt) {
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);

@@ -21,22 +21,21 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
 }
 
 // Called in each frame. Some actions are run by the game, and not by the player. This controller runs such an action
-// one second after the rules begin to allow it.
+// a moment after the rules begin to allow it. GetOffset returns this delay in seconds, which is usually 1.
 void ExecuteActionAfterDelayController::ScopeTick() {
   const bool wasAllowed = _isDirty;  // OnValueChanged has set this when the rules began to allow the action
   if (!wasAllowed) return;
 
-  // Count the second down.
+  // Count the delay down.
   _offsetTime -= Engine::Time::Delta();
   if (_offsetTime > 0) return;
 
-  // The player's state may have changed while the second was counted down. If the rules don't allow the action any
-  // more, wait until they do.
+  // The player's state may have changed meanwhile. If the rules don't allow the action any more, wait until they do.
   if (!CanMakeAction()) return;
 
   _offsetTime = GetOffset();
   Make(_user);
-  _isDirty = CanMakeAction();  // if it is still allowed, it is run again after another second
+  _isDirty = CanMakeAction();  // if it is still allowed, it is run again after the next delay
 }
 
 // Returns whether the player's state allows the action now.

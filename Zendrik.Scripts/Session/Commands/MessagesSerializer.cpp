@@ -66,8 +66,8 @@ SavedMessages ReadFile(const IValue& file, const Shared::Metadata& metadata) {
 
 }  // namespace
 
-// Returns the content of "Messages.bin": the account, the version of the configuration, and the commands with their
-// types and fields.
+// Returns the content of the file "Messages.bin", which keeps the commands that the server hasn't answered yet. It
+// consists of the account, the version of the configuration, and the commands with their types and fields.
 Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                            std::span<const Shared::UserMessage* const> messages) {
   using namespace Framework;
@@ -80,13 +80,15 @@ Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                                            {"messages", ListValue(std::move(entries))}}));
 }
 
-// Reads the content of "Messages.bin". Returns std::nullopt if it is damaged.
+// Reads the content of "Messages.bin": the commands of the last run that the server hasn't answered. Returns
+// std::nullopt if the file is damaged.
 std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata) {
   try {
     SavedMessages saved = ReadFile(Framework::MessagePackDecoder::Decode(bytes), metadata);
 
     // `Lost` are commands that can't be sent, because they name something that the configuration doesn't have. An
-    // update may have removed it. But if there was no update, the file is damaged.
+    // update may have removed it. But if there was no update, the file is damaged. It is also damaged if the numbers of
+    // the commands don't rise from one to the next.
     const bool wasUpdated = saved.Configuration != metadata.Version;
     const bool isDamaged = !saved.Lost.empty() && !wasUpdated;
     if (!isDamaged && HaveRisingNumbers(saved.Messages)) return saved;

@@ -59,8 +59,9 @@ void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messag
 
 const Services<NetworkCommandsSerializationController> services;
 
-// Begins to listen to the command queue and to the application. The commands are written to the file "Messages.bin" two
-// seconds after a change of the queue, and at once when the player leaves the game.
+// Begins to listen to the command queue and to the application. The commands that the server hasn't answered are kept
+// in the file "Messages.bin", so that they aren't lost if the game is killed. They are written two seconds after a
+// change of the queue, and at once when the player leaves the game.
 NetworkCommandsSerializationController::NetworkCommandsSerializationController(CommandManagerModel& commands,
                                                                                const ICommandChannel& channel,
                                                                                const Shared::Metadata& metadata,

@@ -60,9 +60,9 @@ class RequestsController final : public IDisposable {
 
   // Sends the action to the server, which runs it too. If the server refuses it, FollowUp loads the game again.
   void SendAction(const Shared::ActionDescription& action) {
-    // Observers are called in the middle of an action, and must not make another one. The client would make the second
-    // action at once, but the server only after the first one. So their results could differ. The second action is sent
-    // all the same, because the client makes it in any case.
+    // Observers are called as soon as a value of the player's state changes, so in the middle of an action. They must
+    // not make a second action: the client makes it at once, but the server only after the first one, and the results
+    // can differ. So log this mistake. The second action is still sent, because the client makes it in any case.
     if (Framework::Replication::DataObserver::IsReporting()) {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }

@@ -31,7 +31,7 @@ DebugData CanvasDebugData(const LogParams& params, Engine::Camera& camera, Engin
     const Engine::Vector2 size = canvas->Size();
     return Engine::Vector3{(seen.X - 0.5f) * size.X, (seen.Y - 0.5f) * size.Y, 0};
   };
-  return {params, onCanvas, [] { return Engine::Rotation(); }};
+  return {params, onCanvas, [] { return Engine::Rotation(); }};  // the label isn't turned
 }
 
 void BaseDebugMessageLog::Setup(std::string_view text, std::optional<float> textSize,

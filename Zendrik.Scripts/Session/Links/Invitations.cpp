@@ -44,8 +44,8 @@ Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInvit
   co_return link;
 }
 
-// Returns the web address of the game's icon, on the first host that has it. If no host has it, the result is an empty
-// Left.
+// Returns the web address of the game's icon, which is shown together with an invitation. Takes the first host that has
+// the icon. If no host has it, the result is an empty Left.
 Framework::Awaiter<DeeplinkImageUrlService::Url> DeeplinkImageUrlService::GetImageUrl() {
   if (!_cached.empty()) co_return Framework::Right(_cached);
 

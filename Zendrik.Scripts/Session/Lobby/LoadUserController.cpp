@@ -30,7 +30,10 @@ Awaiter<bool> LoadUserController::Load() {
   _time.UpdateTimeShift(_user.Time().Now());  // sets the client's clock by the server's time
   _isActive = true;                           // Dispose will call DeactivateAll
   _user.ActivateAll();                        // from now on, the state changes by itself, such as when an event begins
-  _lobby.Outdated.reset();                    // the server has accepted this client's version of the rules
+
+  // `Outdated` is set if the server has refused this client's version of the rules before, so that the game was loaded
+  // again to get the right one. Now the server has accepted it.
+  _lobby.Outdated.reset();
   co_return true;
 }
 
@@ -39,8 +42,8 @@ Awaiter<Framework::Reply> LoadUserController::RequestState() {
   constexpr int maxRequests = 8;
   Framework::Reply reply = co_await _commands.Send<Shared::GetUserDataRequest>();
 
-  // The reply "duplicate" means that the server has already sent the state, but that it got lost with the connection.
-  // Then ask for it again.
+  // The reply "duplicate" means that the server has already answered this request, but that the answer got lost with
+  // the connection. Then ask for the state by a new request.
   for (int requests = 1; Replies::IsDuplicate(reply) && requests < maxRequests; ++requests) {
     reply = co_await _commands.Send<Shared::GetUserDataRequest>();
   }

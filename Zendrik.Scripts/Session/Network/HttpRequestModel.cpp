@@ -30,8 +30,8 @@ HttpRequestModel::Response HttpRequestModel::SendGet(const std::string& url, con
   return Send({.Url = address + GetQuery(arguments)}, /*hasResponse=*/true);
 }
 
-// Sends the arguments as the body of the request. They are written as in a web address, also with the "?" in front:
-// "?name=Ann&level=3".
+// Sends the arguments as the body of the request. GetQuery writes them as for a web address, so the body begins with a
+// "?" too: "?name=Ann&level=3".
 HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, const Arguments& arguments) {
   return Send({.Method = "POST",
                .Url = url,

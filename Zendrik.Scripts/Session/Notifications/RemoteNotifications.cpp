@@ -38,7 +38,7 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
     Engine::Logger::Log("Received Registration Token");
   }
 
-  // Tells the support and the game server the device's token, by which they can send messages to this device.
+  // Tells the players' support and the game server the device's token, by which they can send messages to this device.
   void TryRegisterToken(const std::string& token) {
     const bool isBlank = token.find_first_not_of(" \t\r\n") == token.npos;
     if (isBlank) return Engine::Logger::LogWarning("Received an empty FCM token");

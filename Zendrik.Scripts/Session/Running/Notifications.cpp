@@ -76,7 +76,8 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (isConnected) Framework::Forget(SendSoftConnection());
   }
 
-  // Called when a lost connection to the server has come back. Tells the server so.
+  // Called when a lost connection to the server has come back. Tells this to the server, which then sends what the
+  // client may have missed, such as new friends.
   Awaiter<> SendSoftConnection() {
     // To enter the server, a client needs a permission. If this client had to ask for a new one, the player may have
     // played on another device meanwhile. This client wouldn't know what has happened there, and so couldn't go on.

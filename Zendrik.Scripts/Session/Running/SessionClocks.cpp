@@ -98,7 +98,8 @@ class AfkReloadController final : public IStartable, public IDisposable {
  private:
   void TimeoutChanged(int, int seconds) { _settings->AfkReloadTimeoutSeconds = seconds; }
 
-  // Called when the player leaves the game for another window, or returns to it.
+  // Called when the player leaves the game for another window, or returns to it. Notes when they have left, because
+  // EndAbsence loads the game again if they were away for too long.
   void OnFocusChanged(bool hasFocus) {
     const bool wasAway = _afkStartTime.has_value();
     const bool hasLeft = !hasFocus && !wasAway;
@@ -110,8 +111,8 @@ class AfkReloadController final : public IStartable, public IDisposable {
     if (hasReturned) EndAbsence();
   }
 
-  // Called when the player has returned. If they were away for too long, loads the game again, unless developers have
-  // switched this off (_disableReloadAfk).
+  // Called when the player has returned. If they were away for too long, usually more than a minute, loads the game
+  // again, and with it the player's state from the server. Developers can switch this off (_disableReloadAfk).
   void EndAbsence() {
     const double seconds = (_now.Get() - *_afkStartTime) / 1000;
     _afkStartTime.reset();

@@ -17,8 +17,8 @@ namespace Zendrik::Game {
 Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
 
-  // During the repair of the base (FixingBuilderState), and in states without a scene, lessons only get the services of
-  // the whole session.
+  // The repair of the base (FixingBuilderState) and states without a scene have no services of their own for lessons.
+  // So lessons only get those of the whole session there.
   const auto* const state = dynamic_cast<const SceneStateBase*>(_model.State());
   const bool hasScene = state != nullptr;
   if (!hasScene || state->Is<FixingBuilderState>()) return &_session;

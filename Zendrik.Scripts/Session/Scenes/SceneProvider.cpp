@@ -60,8 +60,8 @@ Awaiter<> ISceneProvider::Unload() {
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // If the function Load is still under way, stop it. It may go on at once, and has to see that there is no other load.
-  // That is why the fields above are reset first.
+  // If the function Load is still under way, stop it. It may go on at once, and then finds out by the fields above
+  // whether another load has begun. That is why they are reset first.
   _cancellation.Cancel();
   Awaiter<> unloaded = UnloadRoot();
 

@@ -11,7 +11,8 @@ class ControllersEntryPointDispatcher final : public IStartable, public IDisposa
   explicit ControllersEntryPointDispatcher(All<Tools::IController> controllers)
       : _controllers(std::move(controllers)) {}
 
-  // Activates all controllers.
+  // Called when the scope, a set of services, starts. Activates all its controllers, and Dispose deactivates them
+  // again.
   void Start() override {
     while (_active < _controllers.size()) {
       // Each controller is counted before it is activated. So it is also deactivated if its Activate throws an error or

@@ -6,7 +6,8 @@ namespace Zendrik::Game {
 
 // Calls all loaders, and then all starters, one after the other. If the scope is disposed, nothing more is called.
 Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
-  // If a loader or a starter throws a CancelledError, WasCancelled catches it, and the next one is called all the same.
+  // A loader or a starter may throw a CancelledError although the scope stays open, because it has only called off its
+  // own work. WasCancelled catches this error, so that the next one is called all the same.
   for (Hooks::ScopeLoader* loader : _loaders) {
     co_await Engine::WasCancelled(loader->ScopeLoadAsync(token));
     if (token.IsCancelled()) co_return;

@@ -206,10 +206,11 @@ void LocalAttributionSdk::SetInviteTemplate(const std::string& id) {
   _journal.Write("attribution: invitations " + id);
 }
 
-// Returns a link by which a player invites others, such as "zendrik://friend-link?id=12&channel=af_invite". The
-// parameter "baseDeepLink" is the address, and all other parameters are added to it.
+// Takes the place of the outside service that makes invitations. Returns a link by which a player invites others, such
+// as "zendrik://friend-link?id=12&channel=af_invite". The parameter "baseDeepLink" is the address, and all other
+// parameters are added to it.
 Awaiter<IAttributionSdk::Link> LocalAttributionSdk::GenerateUserInviteLink(const LinkParameters& parameters) {
-  if (IsUnreachable) return ToAsync(Link(Framework::Left("unreachable")));
+  if (IsUnreachable) return ToAsync(Link(Framework::Left("unreachable")));  // only tests set this
   _journal.Write(fmt::format("attribution: invite ({})", fmt::join(std::views::keys(parameters), ", ")));
 
   const auto base = std::ranges::find(parameters, "baseDeepLink", &LinkParameters::value_type::first);

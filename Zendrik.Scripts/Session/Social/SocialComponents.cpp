@@ -103,7 +103,8 @@ void FacebookComponent::Dispose() {
   Complete(Framework::Left(Framework::Unit()));
 }
 
-// Asks the social network for the web address of the player's picture.
+// Asks the social network for the web address of the player's picture. If they have none there, returns the id of an
+// avatar of the game instead.
 Framework::Awaiter<FacebookComponent::Avatar> FacebookComponent::GetAvatarURL(Framework::CancellationToken token) {
   const ISocialLoginSdk::GraphResult answer =
       co_await Framework::OrCancelled(_sdk.Get("/me/picture?redirect=false&type=large"), token);

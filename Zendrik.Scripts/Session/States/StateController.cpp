@@ -32,8 +32,8 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
 // Called in each frame. Some services work only in one game state, such as on the board. Calls these services while the
 // player is there.
 void StateControllerBase::ScopeTick() {
-  // If the player came to the state before this controller had started, the services of the state aren't active yet.
-  // Activate them in this frame, and call their StateTick from the next frame on.
+  // If the player came to the state before this controller had started, the state is noted in `_scheduled`, and its
+  // services aren't active yet. Activate them in this frame, and call their StateTick from the next frame on.
   _isScheduledTransition = _scheduled != nullptr;  // if true, ScopeLateTick doesn't call them in this frame either
   if (_isScheduledTransition) {
     ActivateScheduled();
@@ -71,7 +71,7 @@ void StateControllerBase::Dispose() {
 // Called before the player goes from the game state `previous` to `next`. If the services of this controller work in
 // `previous`, deactivates them.
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  // If the state that the player leaves is still waiting in `_scheduled`, its services must not be activated any more.
+  // If `_scheduled` is set, the next ScopeTick would activate the services of this state. But the player leaves it now.
   _scheduled = nullptr;
 
   const bool isOurStateLeft = previous && previous->Is(_state);

@@ -80,7 +80,7 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
 // `defaultType`.
 Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
-  ForgetFailedSwitches();  // after one, the way back would lead to the state where the player already is
+  ForgetFailedSwitches();  // after a failed switch, the way back would lead to where the player already is
 
   IState* const previous = PreviousState();
   IState* const next = previous ? previous : Find(defaultType);
@@ -151,7 +151,7 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_pt
   // if there was only the EmptyState before, the player is taken to the board (PathState).
   const bool isNowhere = _model.State() == &failed || _model.State() == &_emptyState;
   if (isNowhere) SwitchToPath();
-  OnLedBack.Raise();  // a lesson that has locked the screen for the failed state begins again
+  OnLedBack.Raise();  // the lessons listen to this: one that has locked the screen for the failed state begins again
   throw Framework::CancelledError();
 }
 
@@ -278,8 +278,8 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
   return SwitchStateInternal<GlobalMapState>();
 }
 
-// Takes the player to a base that they have already completed. The caller waits only until the scene is loaded, and not
-// until the player is there.
+// Called when the player has tapped a completed base on the map: takes them there. The map blocks all buttons until
+// this function ends. It ends when the scene is loaded, and the switch to the base then goes on by itself.
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
   if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {

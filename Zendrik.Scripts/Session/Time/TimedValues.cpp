@@ -38,7 +38,8 @@ std::int64_t PeriodAverageValue::Max() {
   return RemoveOld() ? std::ranges::max(_samples, {}, &Sample::Value).Value : 0;
 }
 
-// Moves the value towards its target. Does nothing until a whole period has passed since the last move.
+// This value follows its target slowly, so that it doesn't jump. Moves it towards the target, but does nothing until a
+// whole period has passed since the last move.
 void SmoothChangeValue::Update() {
   const double now = _now.Get();
   const double elapsed = now - _lastTs;

@@ -105,8 +105,9 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
   MoveToWithDefaultTranslationCurve(target);
 }
 
-// Asks for a directed move: the camera goes to `cameraPosition`, and looks at the target from there. The mode
-// DirectiveMoveBuilderCameraState then makes this move, a little in each frame.
+// Asks for a directed move: the camera goes to `cameraPosition`, and looks at the target from there. In a plain move,
+// it would keep its usual distance and direction from the target. The mode DirectiveMoveBuilderCameraState then makes
+// the directed move, a little in each frame.
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;  // the camera shows it already, or is on the way
   Game::MovementCameraData& move = NoteMove(target);
@@ -118,8 +119,10 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
   move.WithCurve(cameraCurve, focusCurve);
 
-  move.NeedMove = false;     // ends a plain move that is still under way
-  move.IsInProcess = false;  // the game waits for the camera only when the directed move begins
+  // If a plain move is still under way, it ends here, and the game no longer waits for it. As soon as the directed move
+  // begins, the game waits for that one.
+  move.NeedMove = false;
+  move.IsInProcess = false;
 }
 
 // Lets the camera fly along a curved line, the spline. The focus point, at which the camera looks, follows the spline,
@@ -131,7 +134,7 @@ void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spli
   move.FocusSplineContainer = spline;
   move.Duration = duration;
   move.SplineMoveRule = rule;  // how far the focus point has got, from 0 to 1, after each part of the duration
-  move.IsInProcess = true;     // the game waits for the camera, until LockBuilderCameraScenarioState resets this
+  move.IsInProcess = true;     // the game waits for the camera, until the flight has ended
 }
 
 }  // namespace Zendrik::Game

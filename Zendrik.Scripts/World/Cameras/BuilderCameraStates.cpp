@@ -31,12 +31,12 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   const float duration = std::max(EndTimeOf(Move.CurrentFocusPointTranslationCurve), EndTimeOf(cameraCurve));
   const bool isUnderWay = seconds < duration;
 
-  // The game waits for the camera while IsInProcess is true. AwaitCameraTranslationPercent says for which part of the
-  // way: 1 stands for all of it.
+  // The game waits for the camera while IsInProcess is true: until the camera has made a certain part of its way
+  // (AwaitCameraTranslationPercent, which is 1 for the whole way). The curve says which part it has made by now.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
   PlaceAfter(seconds);
 
-  // The move also ends if the game has asked for a move of another kind meanwhile (DirectiveMove).
+  // The move also ends if the game has asked for a directed move meanwhile, which takes the camera to a certain place.
   const bool isOver = !isUnderWay || Move.DirectiveMove;
   if (isOver) Move.NeedMove = false;
   return isOver;
@@ -173,7 +173,8 @@ const BuilderSphereBounds* FreeMoveBuilderCameraInertiaScenarioState::NearestBou
   return nearest == _bounds.end() ? nullptr : &*nearest;
 }
 
-// Returns by how much the focus point has to move, so that the ground stays under the player's finger.
+// Called in each frame while the player drags the camera. Returns by how much the focus point, at which the camera
+// looks, has to move, so that the ground stays under the player's finger.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const Vector2 touch = _inputService.GetTouchPosition();
   const bool isNewDrag = !_touchPosition;  // there was no finger in the last frame
@@ -189,6 +190,8 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   Vector3 movement{groundBefore->X - ground->X, 0, groundBefore->Z - ground->Z};
   _currentMovementVector = movement;  // Slide goes on in this direction
   UpdateInertia(Engine::Distance(touchBefore, touch));
+
+  // A base has several floors. If the focus point still has the height of another one, it rises or sinks a little.
   movement.Y = ClimbToFloor(movement);
   return movement;
 }
@@ -246,7 +249,7 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
   if (_inertiaSum == 0) return {};
 
   // The camera goes on as it was dragged in the last frame of the drag (_currentMovementVector). BounceAtEdge may turn
-  // this movement round.
+  // this movement round. The movement gets smaller with the inertia, and a fast one is also braked.
   if (nearest) BounceAtEdge(*nearest);
   return _currentMovementVector * (_inertiaSum * PartLeftByBrake());
 }

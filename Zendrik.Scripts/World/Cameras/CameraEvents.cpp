@@ -108,8 +108,11 @@ void CameraShakeEventMono::ShakeCamera() {
   // Note where the object has to be after the shake. If it is already shaking, this has been noted before.
   if (!_rest) _rest = Owner().Local().Position;
   _shake.Stop();
-  const float magnitude = Engine::Random::Range(0.25f, 0.8f);   // how far the object moves up and down
-  const float wayLength = Engine::Random::Range(0.0f, 100.0f);  // how often it does so
+
+  // The object moves up and down as if it was pulled over hilly ground. `magnitude` is the height of the hills, and the
+  // longer the way is, the more hills lie on it.
+  const float magnitude = Engine::Random::Range(0.25f, 0.8f);
+  const float wayLength = Engine::Random::Range(0.0f, 100.0f);
   _shake = StartRoutine(Shake(magnitude, wayLength));
 }
 

@@ -11,7 +11,8 @@ namespace {
 const Engine::Register<CharacterCustomizationCameraMonoSystem> classes;
 }  // namespace
 
-// Lists the fields that the game's JSON files can set.
+// Lists the fields that the JSON file of this camera can set. `Inventory` and the next three say where the camera
+// stands on the screen of this name.
 void CharacterCustomizationCameraMonoSystem::DeclareFields(
     Framework::Fields<CharacterCustomizationCameraMonoSystem> fields) {
   using Self = CharacterCustomizationCameraMonoSystem;

@@ -60,7 +60,7 @@ void AimIKMono::SetTarget(Engine::Object& target, const Vector3& offset) {
 
 // Called in each frame. Turns the character a little further towards its target, or back if it has none.
 void AimIKMono::Update() {
-  if (!_landingObject) return;  // Init is called only when the character gets a weapon
+  if (!_landingObject) return;  // the character has had no weapon yet: Init sets this field with the first one
   const float seconds = Engine::Time::Delta();
   if (_isAiming && _target) {
     FollowTarget(seconds);
@@ -119,8 +119,9 @@ void AimIKMono::TurnArm() const {
   const float distance = std::hypot(_lookAt.X, _lookAt.Z);
   const float degreesDown = LimitedAngle(belowShoulder, distance, LimitArmIK);
 
-  // Each weapon is held a little differently, and has an offset for this. While the character only begins to aim, the
-  // weights are below 1, and the arm makes only a part of the turn.
+  // Each weapon is held a little differently, and has an offset for this. _weight says how far the body is turned to
+  // the target, and _armWeight how far the arm is raised, both from 0 to 1. So while the character only begins to aim,
+  // the arm makes a part of the turn.
   const Vector3 angles = Vector3{degreesDown, 0, 0} + _offsetArmIk;
   ArmIk->SetLocalRotation(Engine::Rotation::FromEuler(angles * _weight * _armWeight));
 }

@@ -25,13 +25,13 @@ CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(G
   throw Framework::ArgumentRangeError(fmt::format("gender: {}", static_cast<int>(gender)));
 }
 
-// Called when this record has been loaded. Checks that it has as many beards, haircuts and colours as the player can
-// choose from, and logs an error for each list that is longer or shorter.
+// Called when this record, which lists all beards, haircuts and colours, has been loaded. By the rules of the game, a
+// player can choose from 8 beards, 12 haircuts and so on. If a list is longer or shorter, logs an error, which says how
+// the rules have to be changed.
 void CharacterStyleViewDescription::OnLoaded() {
   const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view setting) {
     if (count == expected) return;
-    // The error says to which value the setting has to be changed. A setting such as BeardsCount holds the index of the
-    // last beard: 7 for 8 beards.
+    // A setting such as BeardsCount holds the index of the last beard: 7 for 8 beards.
     const auto lastIndex = static_cast<std::ptrdiff_t>(count) - 1;
     Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, setting, lastIndex),
                              this);

@@ -28,7 +28,8 @@ void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform&
 
 }  // namespace
 
-// Lists the fields that the game's JSON files can set.
+// Lists the fields that the JSON file of a player's character can set. It can also set those that all things on the
+// board have (LandingZoneObject).
 void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> fields) {
   using Self = UserCharacterMono;
   LandingZoneObject::DeclareFields(fields);
@@ -307,7 +308,8 @@ void UserCharacterMono::SpawnDamageNumbers(const Vector3& target, std::int64_t d
   _messages->Submit(static_cast<float>(damageValue));
 }
 
-// Called when the character is beaten in a fight. Lets it fall to the ground, with a sound.
+// Called when the character is beaten in a fight. Lets it fall to the ground, with a sound. The parameters without a
+// name are for things that give a reward, such as chests.
 void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager,
                               Engine::Camera*) {
   TryStopMoving();

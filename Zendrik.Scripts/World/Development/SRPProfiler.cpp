@@ -66,7 +66,8 @@ void SRPProfiler::BindSlider(Engine::Slider& slider, Engine::Text& label, T& set
   });
 }
 
-// Connects each control of the panel to the setting that it changes.
+// On this panel, testers change how scenes are drawn. Connects each control of the panel to the setting that it
+// changes.
 void SRPProfiler::OnStarted() {
   Engine::Time::SetTargetFrameRate(60);  // the player's setting may allow fewer frames
   Engine::RenderPipelineSettings& pipeline = Engine::Quality::Pipeline();

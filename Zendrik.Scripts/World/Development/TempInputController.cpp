@@ -13,7 +13,7 @@ const Engine::Register<TempInputController> classes;
 
 }  // namespace
 
-// Lists the fields that the game's JSON files can set.
+// Lists the fields that the JSON file of this tool for developers can set.
 void TempInputController::DeclareFields(Framework::Fields<TempInputController> fields) {
   fields("CharacterTransform", &TempInputController::_character);
   fields("CharacterAnimator", &TempInputController::_characterAnimator);

@@ -34,7 +34,7 @@ GrassContainer PlaceInPatch(const Vector3& patch, float outwards, float angle) {
 // Returns where all tufts grow. Some tufts are listed one by one (GrassContainers), and the others fill round patches.
 std::vector<GrassContainer> GrassContainerMono::Places() const {
   std::vector<GrassContainer> places = GrassContainers;
-  for (const Vector3& patch : Patches) {
+  for (const Vector3& patch : Patches) {  // holds the X and Z of the middle, and the width
     for (int i = 0; i < TuftsOfPatch; ++i) {
       // The tufts fill the patch evenly, like the seeds of a sunflower: each is 137.5 degrees further round than the
       // one before, and a little further from the middle.

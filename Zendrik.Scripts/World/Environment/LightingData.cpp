@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Lists the fields that the game's JSON files can set.
+// Lists what a JSON file can say about how a scene is lit. The fields are in groups, and each group begins with a flag,
+// such as IsCustomFog. If the file doesn't set the flag, the group doesn't count.
 void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
   using Self = LightingData;
   Members<&Self::IsAdditionalCharacterLightNeeded, &Self::DiceTintColorEnvironmentAssociation,

@@ -58,8 +58,8 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   }
   Prepare(view);
 
-  // The mirror shows what a second camera sees. This camera is at the same place as the player's, but sees the scene
-  // upside down.
+  // The mirror is a level surface at the height ClipPlaneOffset, and shows what a second camera sees. This camera is at
+  // the same place as the player's, but sees the scene upside down.
   const Engine::Matrix toCamera = view.WorldToCamera() * MirrorAt(ClipPlaneOffset);
   Engine::Camera& camera = *_reflectionCamera;
   camera.Background = Engine::RenderSettings::Current().AmbientSky;

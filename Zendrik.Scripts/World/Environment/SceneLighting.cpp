@@ -72,8 +72,8 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
   LightingData merged;
 
-  // MergeWith only adds what `merged` doesn't have yet. Because of this flag, it seems to have clouds, so none are
-  // added.
+  // MergeWith only adds what `merged` doesn't have yet. This flag means that a record has the shadows of clouds. So
+  // none are added.
   merged.IsCustomCookie = true;
   merged = merged.MergeWith(second);
   merged = merged.MergeWith(first);
@@ -136,6 +136,8 @@ Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, Ligh
     const float timeShare = std::min(elapsed / seconds, 1.0f);
     const float share = std::clamp(curve.At(timeShare), 0.0f, 1.0f);
     const LightingData mixture = MixLight(from, to, share);
+
+    // The sun (`light`) and the colours of the picture (`volume`) stay as they are, because MixLight doesn't mix them.
     SceneLightingSystem::ApplyLightingToScene(mixture, camera.Get(), /*light=*/nullptr, /*volume=*/nullptr);
 
     // Check only now whether the time is over. So the light always reaches its end, even if the last frame was long.

@@ -66,13 +66,15 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   std::vector<Vector3> limbPushes;  // the settings list the pushes of the bodies first, and then these
   for (std::size_t i = 0; i < Limbs.size(); ++i) limbPushes.push_back(PushOf(settings, Rigidbodies.size() + i));
 
+  ShowShadow(false);  // the shadow would stay where the figure stood
+
   // In each frame from now on, Fall turns the bodies a little further, and swings the limbs.
-  ShowShadow(false);
   _fall.Stop();
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
 }
 
-// Lets all rigid bodies fly as the settings say. Returns how each of them has to lie in the end.
+// Called when the figure is killed. Lets the parts of which it consists, the rigid bodies, fly as the settings say.
+// Returns how each of them has to lie in the end.
 std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
   // The bodies are pushed in directions that are relative to this object, and fall down to its height.
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Lists the fields that the game's JSON files can set.
+// Lists the fields that the JSON file of a thing on the board, such as a chest, can set.
 void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> fields) {
   using Self = LandingZoneObject;
   fields("LandingObject", &Self::_landingObject);

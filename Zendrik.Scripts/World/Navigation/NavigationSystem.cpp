@@ -119,8 +119,8 @@ Vector3 NavigationUtils::WaypointsPathLerp(std::span<const Vector3> corners, flo
   return corners.back();
 }
 
-// Returns the way without the points at which it turns sharply, so that whoever walks there cuts such corners. The
-// first and the last point always stay.
+// Makes the way of an enemy smoother: leaves out the points at which it turns sharply, so that the enemy cuts these
+// corners. The first and the last point always stay.
 std::vector<Vector3> NavigationUtils::SmoothPath(std::span<const Vector3> corners) {
   if (corners.empty()) return {};
   std::vector<Vector3> kept{corners.front()};

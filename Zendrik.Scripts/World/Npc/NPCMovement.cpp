@@ -11,7 +11,7 @@ const Engine::Register<NpcClickHandlerMono, NPCMovement> classes;
 
 }  // namespace
 
-// Lists the fields that the game's JSON files can set.
+// Lists the fields that the JSON file of somebody who walks along a path (SplineContainer) can set.
 void NPCMovement::DeclareFields(Framework::Fields<NPCMovement> fields) {
   fields("SplineContainer", &NPCMovement::_splineContainer);
   fields("MovingNpcTransform", &NPCMovement::_movingNpc);

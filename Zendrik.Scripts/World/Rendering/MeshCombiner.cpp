@@ -11,7 +11,8 @@ void MeshCombiner::Combine(std::span<Engine::MeshFilter* const> meshFilters, Eng
   Engine::Mesh& combined = meshRoot.MakeMesh();
   const Engine::Matrix worldToRoot = rootTransform.ToWorld().Inverse();
   for (Engine::MeshFilter* filter : meshFilters) {
-    // `meshRoot` may be in the list too, but must not be copied into itself.
+    // `meshRoot` may be in the list too. It must not be copied into itself, but its object is switched off like the
+    // others. To show the new mesh, the caller then has to switch it on again.
     const bool hasOwnMesh = filter->SharedMesh && filter != &meshRoot;
     if (hasOwnMesh) combined.Append(*filter->SharedMesh, worldToRoot * filter->Owner().ToWorld());
     filter->Owner().SetActive(false);

@@ -21,8 +21,8 @@ FOVScenario::FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve
       _breakTime(breakTime > 0 ? breakTime : duration) {}
 
 // Called in each frame. Changes the camera's field of view a little further. The whole change takes `_duration`
-// seconds. Returns true when the scenario has finished: after `_breakTime` seconds, which may be before the end of the
-// change.
+// seconds. Returns true when the scenario has finished: after `_breakTime` seconds. If this is before the end of the
+// change, the field of view stays as it is then.
 bool FOVScenario::EvaluateTick() {
   _time += Engine::Time::Delta();
   if (_camera) {

@@ -88,9 +88,11 @@ struct RotateScenarioWrapper : TargetedScenarioWrapper {
 struct LookAtScenarioWrapper : TargetedScenarioWrapper {
   Vector3 LookAt;
 
-  // Returns a scenario that turns something from its present rotation towards the point LookAt, within `Duration`
-  // seconds. NeedWait says whether the game has to wait for this.
+  // Returns a scenario that turns an object, such as a camera, until it looks at the point LookAt. This takes
+  // `Duration` seconds, and NeedWait says whether the game waits for it. The caller can pass the object (`injected`).
+  // Otherwise, it is the one that the JSON file names.
   ScenarioPtr Create(const ChangerProviders& injected) const override {
+    // Through these two, the object's rotation and position can be read and changed.
     const auto rotation = ChangerOf(injected.Rotation, &IRotationChangerProvider::RotationChanger);
     const auto position = ChangerOf(injected.Position, &IPositionChangerProvider::PositionChanger);
     const Rotation towardsPoint = Rotation::Looking(LookAt - position->Value());
@@ -166,7 +168,8 @@ void ParallelScenarioWrapper::DeclareFields(Framework::Fields<ParallelScenarioWr
   fields("ScenarioFields", &ParallelScenarioWrapper::ScenarioFields);
 }
 
-// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them one after the other.
+// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them one after the other. The
+// caller can say in `injected` what they move or turn, such as a camera.
 ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto sequence = std::make_shared<SequenceScenario>();
   for (const auto& child : ScenarioFields) {
@@ -175,7 +178,8 @@ ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) co
   return sequence;
 }
 
-// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them at the same time.
+// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them at the same time. The caller
+// can say in `injected` what they move or turn, such as a camera.
 ScenarioPtr ParallelScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto parallel = std::make_shared<ParallelScenario>();
   for (const auto& child : ScenarioFields) {

@@ -51,7 +51,8 @@ void CharacterCustomization::TrySetBodyPart(GenderType gender, BodyPartType part
 // character wears there.
 void CharacterCustomization::SetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset) {
   Parts& parts = PartsOf(gender);
-  // Forget a beard or a haircut that the new part covers. UpdateBeardState and UpdateHairCutState then hide it.
+  // Forget a beard or a haircut that the new part covers. It is hidden when hair and beard are updated, which happens
+  // after the clothes have been changed.
   if (asset && asset->DisableBeard) parts.erase(BodyPartType::Beard);
   if (asset && asset->DisableHaircut) parts.erase(BodyPartType::Haircut);
   parts[part] = asset;

@@ -121,7 +121,7 @@ std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
 // wears the skin, and otherwise the player's equipment. Hair and beard come last, because a hat may cover them.
 Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
   Engine::Logger::Log(fmt::format("Customize UpdateAllEquipCustomize {}", _name));
-  NoteLooksOfItems();
+  NoteLooksOfItems();  // so that later updates only change the items that look different from now
 
   if (const Shared::SkinDescription* skin = _provider.CurrentSkin()) {
     co_await UpdateSkinSlotCustomize(std::string(skin->Id()));
@@ -233,7 +233,8 @@ bool CharacterCustomizeBuilderFacade::TrySetGender() {
   return true;
 }
 
-// Updates the whole look of the character, one part after the other.
+// Updates the whole look of the character, one part after the other. The gender comes first, because it decides which
+// body, the man's or the woman's, is shown and gets the weapon.
 Awaiter<> CharacterCustomizeBuilderFacade::FullRebuildCharacter(CancellationToken token) {
   TrySetGender();
   CharacterStyleBuilder.UpdateSkinColor();

@@ -85,7 +85,8 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   EquipCustomizeCharacterController(ClientData& clientData, Shared::UserClientData& user)
       : _clientData(clientData), _user(user) {}
 
-  // Called when the player is loaded. From now on, the three characters follow the player's equipment and skins.
+  // Called when the player is loaded. Three characters show the player: on the board (Self), in the inventory, and at
+  // the power goals (Trophy). From now on, they follow the player's equipment and skins.
   Awaiter<> Load(CancellationToken) override {
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};

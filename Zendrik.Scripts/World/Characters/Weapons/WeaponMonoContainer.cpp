@@ -29,7 +29,7 @@ Vector3 InsideUnitDisc() {
 
 }  // namespace
 
-// Lists the fields that the game's JSON files can set.
+// Lists the fields that the JSON file of a weapon can set. The file may leave out any of them.
 void WeaponMonoContainer::DeclareFields(Framework::Fields<WeaponMonoContainer> fields) {
   using Self = WeaponMonoContainer;
   Members<&Self::GameObjectWeapon, &Self::ParentLeftHand, &Self::AdditionalEquipment, &Self::RigidbodyWeapon,
@@ -134,8 +134,8 @@ WeaponMonoContainer::ParticleData WeaponMonoContainer::PlanFlight() const {
   const float distance = Length(end - start);
   const float seconds = SpeedProjectile > 0 ? distance / SpeedProjectile : 0;
 
-  // In the arena, the projectile vanishes a little before it reaches the other player's character. If it vanishes 0.5
-  // before the end, and the distance is 10, this is after 0.95 of the way.
+  // In the arena, no effect of a hit is shown: the projectile just vanishes a little before the other player's
+  // character. If it vanishes 0.5 before the end, and the distance is 10, this is after 0.95 of the way.
   const bool vanishesBeforeEnd = _isPvp && distance > 0;
   const float shareSeen = vanishesBeforeEnd ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
 
@@ -180,7 +180,8 @@ void WeaponMonoContainer::MoveProjectile(Engine::Particle& projectile) const {
   // The target may move during the flight. EndOf returns where it is now.
   projectile.Position = Lerp(flight.StartPosition, EndOf(flight), std::min(share, 1.0f));
 
-  // In the arena, the projectile vanishes a little before the other player's character.
+  // In the arena, no effect of a hit is shown. The projectile just vanishes a little before the other player's
+  // character.
   const bool hasVanished = _isPvp && share > flight.PvpProjectileTargetReachedT;
   if (hasVanished) projectile.Size = 0;
 }
