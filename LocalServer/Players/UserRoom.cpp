@@ -123,8 +123,10 @@ std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std
 
 // Returns the player of this account. If the player isn't loaded, loads them, or makes a new one.
 Player& UserRoom::PlayerOf(const std::string& uid) {
+  // If there is no entry with this uid, try_emplace adds one. The constructor of Player then loads the player, or makes
+  // a new one.
   const auto [entry, isNewlyLoaded] = _players.try_emplace(uid, *this, uid);
-  if (isNewlyLoaded) _everybody.insert(PublicIdOf(uid));
+  if (isNewlyLoaded) _everybody.insert(PublicIdOf(uid));  // the list of all who have ever played
 
   // Note the order in which players are asked for. UnloadThoseAway keeps the latest ones.
   ++_lookUps;
@@ -283,7 +285,7 @@ void UserRoom::WelcomeArrivals() {
 // who have changed, and for those for whom a feature has asked to be called by now.
 void UserRoom::Tick() {
   KeepClockFromGoingBack();  // somebody may have set the machine's date back
-  StoreTimeIfDue();
+  StoreTimeIfDue();          // after a restart, the clock must not show an earlier time either
   for (const auto& feature : _features) {
     Try("A tick", [&] { feature->OnTick(); });
   }
@@ -353,7 +355,7 @@ void UserRoom::Store() {
     if (_isAllStored) return;  // KeepChanges sets _isAllStored to false when something has changed
 
     // Some of the values that clients are sent change with the time, such as the time that is left to decide. Let the
-    // features bring these values up to date.
+    // features bring these values up to date. Notify keeps these changes, so they are written to the files, too.
     for (auto& [uid, player] : _players) {
       if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
     }
