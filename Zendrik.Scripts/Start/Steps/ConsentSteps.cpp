@@ -66,8 +66,8 @@ class ConsentReaderStep final : public SyncStartStep {
     Engine::Logger::Log(fmt::format("GDPR Result - User Need Consent: {0}, TCF Purposes: {1}, App Purposes: {2}",
                                     answers.UserNeedConsent, answers.TcfPurposes, answers.AppPurposes));
     _info.GdprData.UserNeedConsent = answers.UserNeedConsent;
-    _info.GdprData.TcfPurposes.Set(answers.TcfPurposes);
-    _info.GdprData.AppPurposes.Set(answers.AppPurposes);
+    _info.GdprData.TcfPurposes.Set(answers.TcfPurposes);  // what the player allows to outside services
+    _info.GdprData.AppPurposes.Set(answers.AppPurposes);  // what the player allows to the makers of the game
   }
 
  private:
@@ -77,6 +77,7 @@ class ConsentReaderStep final : public SyncStartStep {
   };
 
   // Reads what the player has answered in the consent form. The keys come from the TCF, a standard for such forms.
+  // TcfPurposes says what the player allows to outside services, and AppPurposes what they allow to the game's makers.
   Answers Read() {
     constexpr const char* noPurpose = "00000000000";  // a digit for each purpose; 0 means that the player refuses
     try {
