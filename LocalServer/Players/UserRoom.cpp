@@ -86,6 +86,7 @@ void UserRoom::SetClock() {
   const auto machineTime = static_cast<std::int64_t>(_surroundings.Now.Get());
   const std::int64_t lastStoredTime = Peek<ServerClock>().Noted;
   const bool wasSetBack = machineTime < lastStoredTime;
+  // `Ahead` is how far the server's clock is ahead of the machine's.
   if (wasSetBack) {
     SetClockForward(lastStoredTime);
   } else if (Peek<ServerClock>().Ahead != 0) {
@@ -296,7 +297,7 @@ void UserRoom::Tick() {
 
 // Calls OnPlayerTick of all features for this player, and notes when the first of them wants to be called again.
 void UserRoom::Tick(Player& player) {
-  player._hasChangedSinceTick = false;
+  player._hasChangedSinceTick = false;  // unless a feature changes the player below
   player._nextTick = NeverTs;
   for (const auto& feature : _features) {
     // When the feature wants to be called again. If the feature fails, this stays 0, which means at the next tick.

@@ -223,6 +223,7 @@ void UserRoom::MarkAsOnline(Player& player) {
 // developers' messages are allowed.
 Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   const auto& greeting = static_cast<const ConnectionInitRequest&>(message);
+  // DataVersion is the version of the format in which the state is sent, and MetadataVersion that of the configuration.
   if (greeting.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
   if (greeting.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
 
@@ -264,7 +265,8 @@ void UserRoom::TellFeatures(Player& player, const UserMessage& message) {
 
 // Does what the message asks for. If it returns an error, the caller takes back what was changed.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
-  // Don't let the player's clock get far ahead of the server's clock: the player would get energy and gifts too early.
+  // Set the player's clock to the time in the message. But don't let it get far ahead of the server's clock: the player
+  // would get energy and gifts too early.
   SetClockByMessage(player, message, /*latestTime=*/Now() + MaxTimeAhead);
 
   // If a feature, such as the chat, has a function for this kind of message, only this function is called.
