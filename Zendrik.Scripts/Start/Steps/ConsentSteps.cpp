@@ -36,6 +36,7 @@ class AdsConsentStep final : public AsyncStartStep {
 
   // Asks the player for consent to personalised ads by a form, if the law of their country requires it.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    // The form is only shown on phones.
     if (!_info.IsMobile()) co_return Engine::Logger::Log("The initialization of ads is skipped");
 
     const IConsentSdk::Failure updateFailure = co_await _sdk.UpdateConsentInformation();
