@@ -164,7 +164,7 @@ class Heisting final : public Feature {
 
     const std::int64_t usualPercent = kind.DefenderLossPercentage->GetLong(victim.State());
     const std::int64_t percent = isDevastated ? 2 * usualPercent : usualPercent;
-    for (const std::string& counter : kind.WriteOffingCounters) {
+    for (const std::string& counter : kind.WriteOffingCounters) {  // the supplies that can be stolen
       const std::int64_t amount = victim.State().GetCounter(counter).Amount() * percent / 100;
       if (amount <= 0) continue;
       HeistedCounterData& loss = report.HeistedCounters.Add();
@@ -217,7 +217,7 @@ class Heisting final : public Feature {
     const HeistDescription* const rules = RulesOfAllKinds();  // the rules that all kinds of heists share
     if (!rules) return NeverTs;                               // the configuration has no heists
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
-    if (isTime) LetRivalsRob(player, rules->FakeHeistDelayMessage);
+    if (isTime) LetRivalsRob(player, rules->FakeHeistDelayMessage);  // the rules for heists by rivals
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
     const bool isNextPlanned = next > Room.Now();  // LetRivalsRob only plans a heist if the player can be robbed
     return isNextPlanned ? next : NeverTs;

@@ -297,7 +297,7 @@ void UserRoom::Tick() {
 
 // Calls OnPlayerTick of all features for this player, and notes when the first of them wants to be called again.
 void UserRoom::Tick(Player& player) {
-  player._hasChangedSinceTick = false;  // unless a feature changes the player below
+  player._hasChangedSinceTick = false;  // true again if a feature changes the player below
   player._nextTick = NeverTs;
   for (const auto& feature : _features) {
     // When the feature wants to be called again. If the feature fails, this stays 0, which means at the next tick.

@@ -90,6 +90,7 @@ class Purchases final : public Feature {
     // A pending receipt means that the player has bought this product, but hasn't got it yet. They can't buy it again
     // before they have got it.
     const ProductData& product = ProductToGive(user, *offer);
+    // The game shows the offer while Requirement is met. To buy it, the player has to meet PurchaseRequirement, too.
     return product.IsAvailable.Value() && !product.Receipt.IsPending() && offer->Requirement->IsMet(user) &&
            offer->PurchaseRequirement->IsMet(user);
   }

@@ -206,6 +206,7 @@ class Tournaments final : public Feature {
 
     TournamentData& leaderboard = leaderboards.Events.Add(number);
     leaderboard.Description.SetValue(&tournament);
+    // Cycle and Range together say which round of the tournament this is.
     leaderboard.Cycle.SetValue(round.Cycle);
     leaderboard.Range.SetValue(round.RangeState.Index);
     leaderboard.RoomId.SetValue(std::to_string(room.Number));
