@@ -12,7 +12,7 @@
 
 namespace LocalServer {
 
-// Locks the folder for this game. Throws if another game has locked it.
+// Locks the folder for this game, until the FolderLock is destroyed. Throws if another game has locked it.
 FolderLock::FolderLock(const std::filesystem::path& folder) {
   using namespace std::chrono_literals;
   std::filesystem::create_directories(folder);

@@ -48,7 +48,7 @@ void GameServer::Open() {
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
 
-  _freeAt.assign(MaxConnections, {});
+  _freeAt.assign(MaxConnections, {});  // when each of the places for connections was last free
   _placesCheckedAt = {};  // so the next Serve calls KeepPlacesFree, which prepares the host for the first clients
 }
 
@@ -63,8 +63,9 @@ void GameServer::Serve(int milliseconds) {
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
   // The messages that the last call has left may all be from one busy client. So first let ENet fetch the messages of
-  // the other clients, too. ReceiveAll then takes one message of each client in turn. If no messages are left, this
-  // call of ENet isn't needed, and would lose the first message of a client that is just connecting.
+  // the other clients, too. ReceiveAll then takes one message of each client in turn. Don't do this if no messages are
+  // left: ENet drops a client's messages until it has reported the new connection, which it only does in ReceiveAll.
+  // The client would have to send its first message again.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies

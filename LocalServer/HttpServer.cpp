@@ -132,7 +132,8 @@ struct HttpServer::Calls {
   }
 
   // Called when a connection begins or ends. Adds it to the list of idle connections, or removes it. A connection is
-  // idle while the server has no whole request from it to answer.
+  // idle while the server has no whole request from it to answer. In between, Answer removes it from the list when
+  // a request has arrived, and End adds it again after the answer.
   static void Follow(void* server, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
     std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
     if (code == MHD_CONNECTION_NOTIFY_STARTED) {

@@ -183,13 +183,13 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
   copy << file;
 }
 
-// Renames a file that the caller can't understand, so that it is kept, but not read again.
+// Renames a file that the caller has read, but can't understand. So the file is kept, but not read again.
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
-  // If the file is missing, the caller has read its copy. So give the copy the name of the file.
+  // If the file is missing, the caller has got the content of its copy. So treat the copy as the file.
   const bool isOnlyCopyLeft = !_files.Has(name) && _files.Has(CopyOf(name));
   if (isOnlyCopyLeft) std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
 
-  _files.Remove(CopyOf(name));
+  _files.Remove(CopyOf(name));  // or Read would restore the file from its copy
   if (_files.Has(name)) _files.PutAside(name, reason);
 }
 

@@ -38,6 +38,7 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
     return HttpAnswer{200, {_configuration.begin(), _configuration.end()}};
   }
   if (call == "POST /analytics") return Collect(request.Body);
+  // A published game has a page of its own for each of these. Here, all of them show the same text about the game.
   if (call == "GET /terms-of-service" || call == "GET /privacy-policy" || call == "GET /store") {
     return HttpAnswer{200, AboutThisGame};
   }
@@ -63,7 +64,8 @@ std::string WebService::ClientConfiguration() const {
   return Json{{"versions", Json::array({entry})}}.dump();
 }
 
-// Adds lines to the file of analytics. Begins a new file when the old one has become too long.
+// Adds lines to the file of analytics, which other users of this machine can't read. Begins a new file when the old one
+// has become too long.
 HttpAnswer WebService::Collect(const std::string& lines) const {
   if (lines.empty()) return {400, ""};
 

@@ -59,7 +59,9 @@ class Heisting final : public Feature {
 
     const std::int64_t pickedId = request.PlayerId.Value();  // 0 if the thief has picked nobody
     if (!TrySetTarget(thief, pickedId)) return Replies::Error();
-    thief.PushReadOnly();  // sends the target to the thief's client, even if it is the same as before
+    // Send the target to the thief's client, even if it is the same as before: the client forgets its target after each
+    // heist.
+    thief.PushReadOnly();
     return Replies::Ok();
   }
 
@@ -67,7 +69,7 @@ class Heisting final : public Feature {
   // looks, so that the thief's client can show it. Returns false if the thief can't pick the person with the id
   // `pickedId`, or if the configuration has no heists.
   bool TrySetTarget(Player& thief, std::int64_t pickedId) {
-    const HeistDescription* const rules = RulesOfAllKinds();
+    const HeistDescription* const rules = RulesOfAllKinds();  // the rules that all kinds of heists share
     if (!rules) return false;
 
     // The random numbers depend on how many targets the thief has had, so they are different for each target.
@@ -83,7 +85,7 @@ class Heisting final : public Feature {
     }
 
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;  // name, avatar and power
-    const std::int64_t lastTargetId = target.PublicId.Value();
+    const std::int64_t lastTargetId = target.PublicId.Value();               // this person isn't drawn again
     const std::optional<std::int64_t> targetId =
         TryChooseTarget(Room, thief, pickedId, *rules->IncomingHeistRequirement, lastTargetId, luck);
     if (!targetId || !Room.TryWriteCard(*targetId, target)) return false;
@@ -94,7 +96,7 @@ class Heisting final : public Feature {
   // Sets a target that the configuration has fixed: a certain base. Draws a rival (a made-up player) who lives there.
   void SetFixedTarget(Player& thief, const HeistOpponentDescription& fixed, std::mt19937_64& luck) {
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;  // name, avatar and power
-    const std::int64_t lastTargetId = target.PublicId.Value();
+    const std::int64_t lastTargetId = target.PublicId.Value();               // this person isn't drawn again
     const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed.BuilderIndex->GetLong(thief.State()));
     Room.TryWriteCard(DrawOwner(Room, thief, base, lastTargetId, luck), target);
     WriteBase(thief, base);
@@ -162,7 +164,7 @@ class Heisting final : public Feature {
 
     const std::int64_t usualPercent = kind.DefenderLossPercentage->GetLong(victim.State());
     const std::int64_t percent = isDevastated ? 2 * usualPercent : usualPercent;
-    for (const std::string& counter : kind.WriteOffingCounters) {
+    for (const std::string& counter : kind.WriteOffingCounters) {  // the supplies that can be stolen
       const std::int64_t amount = victim.State().GetCounter(counter).Amount() * percent / 100;
       if (amount <= 0) continue;
       HeistedCounterData& loss = report.HeistedCounters.Add();
@@ -212,10 +214,10 @@ class Heisting final : public Feature {
   // Lets rivals (made-up players) rob the player if it is time. Returns the time of the next heist, or NeverTs if the
   // player can't be robbed yet. When something about the player changes, the server calls this function again anyway.
   std::int64_t OnPlayerTick(Player& player) override {
-    const HeistDescription* const rules = RulesOfAllKinds();
-    if (!rules) return NeverTs;  // the configuration has no heists
+    const HeistDescription* const rules = RulesOfAllKinds();  // the rules that all kinds of heists share
+    if (!rules) return NeverTs;                               // the configuration has no heists
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
-    if (isTime) LetRivalsRob(player, rules->FakeHeistDelayMessage);
+    if (isTime) LetRivalsRob(player, rules->FakeHeistDelayMessage);  // the rules for heists by rivals
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
     const bool isNextPlanned = next > Room.Now();  // LetRivalsRob only plans a heist if the player can be robbed
     return isNextPlanned ? next : NeverTs;

@@ -70,7 +70,7 @@ class Raiding final : public Feature {
       const bool isPrepared = TryPrepareTarget(raider, pickedId, *rules, luck);
       if (!isPrepared) return Replies::Error();
     }
-    LeaveOneChestToBreak(raid);
+    LeaveOneChestToBreak(raid);  // the raider has to break one, but all may be broken already
     raid.Description.SetValue(rules);
     return Replies::Ok();
   }
@@ -86,7 +86,7 @@ class Raiding final : public Feature {
   // number of broken chests, and a certain number of traps.
   void PrepareFixedTarget(Player& raider, const RaidOpponentDescription& fixed, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
-    const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();
+    const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
     const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed.BuilderIndex->GetLong(raider.State()));
     Room.TryWriteCard(DrawOwner(Room, raider, base, lastTargetId, luck), raid.UserInfo);
     WriteBase(raid, base);
@@ -108,7 +108,7 @@ class Raiding final : public Feature {
   // 0, draws a player or a rival (a made-up player). Returns false if the raider can't pick this person.
   bool TryPrepareTarget(Player& raider, std::int64_t pickedId, const RaidDescription& rules, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
-    const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();
+    const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
     const std::optional<std::int64_t> targetId =
         TryChooseTarget(Room, raider, pickedId, *rules.IncomingRaidRequirement, lastTargetId, luck);
     if (!targetId || !Room.TryWriteCard(*targetId, raid.UserInfo)) return false;
@@ -141,7 +141,7 @@ class Raiding final : public Feature {
       const ChestDamageData& from = targetsChests.Chests[chest];
       ChestDamageData& to = raid.ChestsRaided.Chests[chest];
       to.DamageAmount.SetValue(from.DamageAmount.Value());
-      to.Exploded.SetValue(from.Exploded.Value());
+      to.Exploded.SetValue(from.Exploded.Value());  // whether a raid on this chest has failed, usually by a trap
       if (to.IsDamaged()) {
         to.Attacker.Set(from.Attacker);
       } else {
@@ -164,7 +164,7 @@ class Raiding final : public Feature {
   static void MakeUpChest(RaidData& raid, const RaidChestDescription& chest, bool isBroken, std::mt19937_64& luck) {
     ChestDamageData& damage = raid.ChestsRaided.Chests[chest];
     damage.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
-    damage.Exploded.SetValue(false);
+    damage.Exploded.SetValue(false);  // no raid on this chest has failed
     if (!isBroken) {
       damage.Attacker.Reset();
       return;
@@ -251,7 +251,8 @@ class Raiding final : public Feature {
   }
 
   // Called when the raider has got the prize of their raid, or has called the raid off. Clears the raid, so that the
-  // raider can begin another one. If the raid was a revenge, the raider can't take it a second time.
+  // raider can begin another one. The raid also counts as the raider's revenge if they could take one on this person.
+  // So they can't take it a second time.
   void ClearRaid(Player& raider) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool hasRaided = raid.Result.Value().has_value();

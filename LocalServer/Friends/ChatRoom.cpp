@@ -81,7 +81,7 @@ struct ChatLine {
     message.User.PublicId.SetValue(SenderId);
     message.User.Set(Name, Avatar, Power);
     message.Channel.SetValue("general");
-    message.Body.SetValue(TextFor(reader));
+    message.Body.SetValue(TextFor(reader));  // what rivals (made-up players) write is in the reader's language
     message.Ts.SetValue(Ts);
   }
 

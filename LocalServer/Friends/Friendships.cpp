@@ -129,7 +129,7 @@ void RemoveRequests(Player& player, std::int64_t otherId) {
 // too many friends, or if nobody has this id. The caller then has to refuse the player's message, so that the server
 // takes back all changes.
 bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
-  RemoveRequests(player, otherId);
+  RemoveRequests(player, otherId);  // friends don't need to ask each other any more
   auto& friends = FriendsOf(player).Friends;
   if (friends.ContainsKey(otherId)) return true;
   if (friends.Count() == MaxFriends) return false;

@@ -31,7 +31,8 @@ struct SharedCard {
 };
 
 // Two kinds of mail name a person: news of what they have done, and gifts from them. Calls the function `call` for each
-// of these mails. The function gets the person's id, and the name and avatar in the mail, and can replace both.
+// of these mails. The function gets the person's id, and the name and avatar in the mail, and can replace both if the
+// person has changed them.
 template <class Call>
 void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
   for (MailData* const mail : state.Mailbox.GetMails()) {
@@ -44,9 +45,10 @@ void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
   }
 }
 
-// The player's state names other people in many places: in news, tournaments, requests and so on. Calls the function
-// `call` for each of these places. The function gets the person's id, and the name and avatar that stand there, and can
-// replace both. The list of friends is left out, because UpdateFriendLists updates it.
+// Used to update names and avatars after somebody has changed theirs. Calls the function `call` for each place in the
+// player's state that names another person, such as news, tournaments and requests. The function gets the person's id,
+// and the name and avatar that stand there, and can replace both. The list of friends is left out, because
+// UpdateFriendLists updates it.
 template <class Call>
 void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();

@@ -287,8 +287,9 @@ bool Player::TryRead(std::string file) {
   return true;
 }
 
-// Reads from the player's file the number of their next message, which of the last messages were refused, and which
-// configuration their client has loaded. Files of older versions only have the first. The other two are then 0.
+// Reads three numbers from the player's file: the number of their next message, a number with a bit for each of the
+// last messages that says whether it was refused, and the version of the configuration that their client has loaded.
+// Files of older versions only have the first. The other two are then 0.
 void Player::ReadMessageNumbers(const IValue& stored) {
   _nextIndex = stored["next_index"].AsLong();
 

@@ -85,6 +85,7 @@ bool PlayerState::Keep() {
     if (isOutdated) part.Written = EncodeForFile(part.Data);
     part.Observer.CompleteChanges();
 
+    // If a part has only its default values, EncodeForFile returns no bytes, and the file doesn't need this part.
     const bool isDefault = part.Written->empty();
     if (!isDefault) pairs.emplace_back(part.Key, *part.Written);
   }

@@ -42,8 +42,9 @@ void Records::Load(Texts texts) {
   _mayHaveChanged = false;
 }
 
-// Called when a feature asks for what it has stored (a record) for the first time. Fills the record from its JSON text.
-// Without a text, the record keeps its default values. Returns false if the text doesn't fit the record's fields.
+// Called when a feature asks for what it has stored (a record) for the first time. `open` has a new object for the
+// record, and its type. Fills this object from the record's JSON text. Without a text, the object keeps its default
+// values. Returns false if the text doesn't fit the type's fields.
 bool Records::TryRead(std::string_view name, const Open& open) const {
   const auto text = _texts.find(name);
   try {

@@ -86,6 +86,7 @@ void UserRoom::SetClock() {
   const auto machineTime = static_cast<std::int64_t>(_surroundings.Now.Get());
   const std::int64_t lastStoredTime = Peek<ServerClock>().Noted;
   const bool wasSetBack = machineTime < lastStoredTime;
+  // `Ahead` is how far the server's clock is ahead of the machine's.
   if (wasSetBack) {
     SetClockForward(lastStoredTime);
   } else if (Peek<ServerClock>().Ahead != 0) {
@@ -123,8 +124,10 @@ std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std
 
 // Returns the player of this account. If the player isn't loaded, loads them, or makes a new one.
 Player& UserRoom::PlayerOf(const std::string& uid) {
+  // If there is no entry with this uid, try_emplace adds one. The constructor of Player then loads the player, or makes
+  // a new one.
   const auto [entry, isNewlyLoaded] = _players.try_emplace(uid, *this, uid);
-  if (isNewlyLoaded) _everybody.insert(PublicIdOf(uid));
+  if (isNewlyLoaded) _everybody.insert(PublicIdOf(uid));  // the list of all who have ever played
 
   // Note the order in which players are asked for. UnloadThoseAway keeps the latest ones.
   ++_lookUps;
@@ -283,7 +286,7 @@ void UserRoom::WelcomeArrivals() {
 // who have changed, and for those for whom a feature has asked to be called by now.
 void UserRoom::Tick() {
   KeepClockFromGoingBack();  // somebody may have set the machine's date back
-  StoreTimeIfDue();
+  StoreTimeIfDue();          // after a restart, the clock must not show an earlier time either
   for (const auto& feature : _features) {
     Try("A tick", [&] { feature->OnTick(); });
   }
@@ -294,7 +297,7 @@ void UserRoom::Tick() {
 
 // Calls OnPlayerTick of all features for this player, and notes when the first of them wants to be called again.
 void UserRoom::Tick(Player& player) {
-  player._hasChangedSinceTick = false;
+  player._hasChangedSinceTick = false;  // true again if a feature changes the player below
   player._nextTick = NeverTs;
   for (const auto& feature : _features) {
     // When the feature wants to be called again. If the feature fails, this stays 0, which means at the next tick.
@@ -353,7 +356,7 @@ void UserRoom::Store() {
     if (_isAllStored) return;  // KeepChanges sets _isAllStored to false when something has changed
 
     // Some of the values that clients are sent change with the time, such as the time that is left to decide. Let the
-    // features bring these values up to date.
+    // features bring these values up to date. Notify keeps these changes, so they are written to the files, too.
     for (auto& [uid, player] : _players) {
       if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
     }

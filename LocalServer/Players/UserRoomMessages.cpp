@@ -56,8 +56,9 @@ void SetClockByMessage(Player& player, const UserMessage& message, std::int64_t 
 // The content of this message couldn't be read. Returns a message in its place that the server refuses, so that the
 // client gets a reply and can go on with its next message. Returns null if not even the message's number was read.
 std::unique_ptr<UserMessage> MakeRefusable(const UserMessage& message) {
+  // A client's first message, the greeting, has no number. Return an empty greeting, which Greet refuses.
   const bool isGreeting = As<ConnectionInitRequest>(message);
-  if (isGreeting) return std::make_unique<ConnectionInitRequest>();  // an empty one, which Greet refuses
+  if (isGreeting) return std::make_unique<ConnectionInitRequest>();
 
   const std::int64_t number = message.Index.Value();
   const bool hasNumber = number >= 0;
@@ -152,7 +153,7 @@ void UserRoom::CatchUpWithClockOf(const Player& player) {
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   LogIfStartAtIsIgnored(uid);
   Player& player = PlayerOf(uid);
-  CatchUpWithClockOf(player);
+  CatchUpWithClockOf(player);  // sets the server's clock forward if it is far behind the player's
 
   std::vector<Reply> replies;
   AfterStore afterStore;  // AnswerInTurn notes here what can only be done once the changes are stored
@@ -222,6 +223,7 @@ void UserRoom::MarkAsOnline(Player& player) {
 // developers' messages are allowed.
 Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   const auto& greeting = static_cast<const ConnectionInitRequest&>(message);
+  // DataVersion is the version of the format in which the state is sent, and MetadataVersion that of the configuration.
   if (greeting.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
   if (greeting.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
 
@@ -263,7 +265,8 @@ void UserRoom::TellFeatures(Player& player, const UserMessage& message) {
 
 // Does what the message asks for. If it returns an error, the caller takes back what was changed.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
-  // Don't let the player's clock get far ahead of the server's clock: the player would get energy and gifts too early.
+  // Set the player's clock to the time in the message. But don't let it get far ahead of the server's clock: the player
+  // would get energy and gifts too early.
   SetClockByMessage(player, message, /*latestTime=*/Now() + MaxTimeAhead);
 
   // If a feature, such as the chat, has a function for this kind of message, only this function is called.

@@ -33,8 +33,8 @@ void WriteStrengthOfOpponent(UserRoom& room, Player& player, CombatCharacterData
   const std::int64_t opponentId = player.Peek<Encounter>().OpponentId;
   if (const Rival* const rival = FindRival(opponentId)) return ArmRival(*rival, player.State(), values);
 
-  // The opponent is a real player who has left the encounter. They fight with their own health and damage. If their
-  // file was lost meanwhile, they are as strong as the player.
+  // The opponent is a real player who has left the encounter. They fight with their own health and damage, which
+  // SetPveData writes. If their file was lost meanwhile, they are as strong as the player.
   Player* const leaver = room.Find(opponentId);
   values.SetPveData(leaver ? leaver->State() : player.State());
 }

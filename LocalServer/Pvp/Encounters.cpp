@@ -152,7 +152,7 @@ class Encounters final : public Feature {
     const bool canWaitLonger = Room.Now() < readyAt + ReadyMs;
     if (isOpponentMissing && canWaitLonger) return;
 
-    if (isOpponentMissing) PlanForMissingOpponent(player);
+    if (isOpponentMissing) PlanForMissingOpponent(player);  // the server will decide for the opponent
     BeginDeciding(player);
     if (opponent) BeginDeciding(*opponent);
   }
@@ -268,7 +268,7 @@ class Encounters final : public Feature {
       if (hasOpponentDecided) {
         EndSoon(player, time);
       } else {
-        HurryOpponentOf(player, time);
+        HurryOpponentOf(player, time);  // so that the player needn't wait long
       }
     }
   }

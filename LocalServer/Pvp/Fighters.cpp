@@ -50,8 +50,9 @@ std::ptrdiff_t UsualVersion(std::int64_t power, bool isWeapon) {
   return isWeapon ? std::ranges::count_if(forWeapon, isReached) : std::ranges::count_if(forClothes, isReached);
 }
 
-// Returns which version of this item a rival (a made-up player) has. Many rivals wear better clothes than is usual for
-// their power, because otherwise all of them would look like the player. The same rival always wears the same.
+// Returns which version of this item a rival (a made-up player) has. The player mostly meets rivals of about their own
+// power. So many rivals wear better clothes than is usual for their power: otherwise, all of them would wear the same
+// as the player. The same rival always wears the same.
 int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
   const bool isWeapon = item.Id() == "equipment_weapon";
   std::int64_t power = rival.Power;

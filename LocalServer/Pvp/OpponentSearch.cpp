@@ -54,7 +54,7 @@ bool NearsEncounter(const Player& player, std::int64_t now) {
   if (willNextRollLeadToIt) return true;
 
   // On each section of the road, one tile has an encounter. Both counters count the tiles from the beginning of the
-  // section.
+  // section. Until the player has had the encounter, its tile is still ahead of them.
   const std::int64_t encountersTile = user.GetCounter("pvp_at_tile").Amount();
   const std::int64_t playersTile = user.GetCounter("pvp_cycle_current_tile").Amount();
   const bool hasHadEncounter = pvp.IsPvpCycleClosed.Value();

@@ -69,6 +69,7 @@ class Sketch {
     const auto append = [](void* to, void* bytes, int size) {
       static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), static_cast<std::size_t>(size));
     };
+    // The stride is the distance from one row to the next. 0 means that there are no gaps between the rows.
     constexpr int bytesPerPixel = 3;
     stbi_write_png_to_func(append, &file, _size, _size, bytesPerPixel, _pixels.data(), /*stride_in_bytes=*/0);
     return file;
@@ -162,12 +163,13 @@ class Portraits final : public Feature {
   // Answers with the game's icon: a white die that shows a five, with a red dot in its middle.
   HttpAnswer Icon(const HttpRequest&) {
     constexpr std::uint32_t green = 0x3DB868, grey = 0xC9D2E3, white = 0xFFFFFF, black = 0x232838, red = 0xF0443E;
+    // All places and sizes are in percent of the picture's size.
     constexpr double die = 66, dieCorner = 15;   // the die's size, and the radius of its corners
     constexpr double dot = 13, dotRadius = 6.5;  // a box with such round corners is a circle
     constexpr double middle = 48;                // the height at which the middle of the die's face lies
     constexpr double toOuterDot = 17;            // how far the outer dots are from there, in both directions
 
-    Sketch sketch(200, green);
+    Sketch sketch(200, green);                              // 200 x 200 pixels
     sketch.Box(grey, 50, middle + 6, die, die, dieCorner);  // the die's lower edge
     sketch.Box(white, 50, middle, die, die, dieCorner);     // its face
     // Each Pair draws one dot on the left and one on the right: first the upper ones, then the lower ones.

@@ -90,6 +90,7 @@ class Purchases final : public Feature {
     // A pending receipt means that the player has bought this product, but hasn't got it yet. They can't buy it again
     // before they have got it.
     const ProductData& product = ProductToGive(user, *offer);
+    // The game shows the offer while Requirement is met. To buy it, the player has to meet PurchaseRequirement, too.
     return product.IsAvailable.Value() && !product.Receipt.IsPending() && offer->Requirement->IsMet(user) &&
            offer->PurchaseRequirement->IsMet(user);
   }
@@ -177,7 +178,7 @@ class Purchases final : public Feature {
   const StoreProductDescription* FindProduct(const Json& id) const {
     for (const StoreProductDescription& product : Room.Metadata().StoreProducts) {
       const StoreProductPointer* const entry = product.StoreProducts.Find(&Shop());
-      if (!entry) continue;
+      if (!entry) continue;  // the store doesn't sell this product
       const std::string& idInStore = (*entry)->IdInStore.empty() ? product.Id() : (*entry)->IdInStore;
       if (id == idInStore) return &product;
     }
@@ -212,7 +213,7 @@ class Purchases final : public Feature {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["payload"].is_string()) return {400, ""};
 
-    const Player* const player = Room.FindByToken(body["payload"]);  // the payload shows who asks
+    const Player* const player = Room.FindByToken(body["payload"]);  // the payload is the player's token
     const StoreProductDescription* const product = FindProduct(body["product"]);
     const bool isPending = player && product && IsPending(*player, *product);
     return {200, Json{{"pending", isPending}}.dump()};

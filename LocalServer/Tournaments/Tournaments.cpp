@@ -206,6 +206,7 @@ class Tournaments final : public Feature {
 
     TournamentData& leaderboard = leaderboards.Events.Add(number);
     leaderboard.Description.SetValue(&tournament);
+    // Cycle and Range together say which round of the tournament this is.
     leaderboard.Cycle.SetValue(round.Cycle);
     leaderboard.Range.SetValue(round.RangeState.Index);
     leaderboard.RoomId.SetValue(std::to_string(room.Number));
@@ -242,6 +243,7 @@ class Tournaments final : public Feature {
       return;
     }
 
+    // New points only count while the tournament is open, which `event` says.
     const std::int64_t points = player.State().GetCounter(tournament.PointsCounter).Amount();
     const bool hasWonPoints = points > contestant->Points;
     if (event.IsActive() && hasWonPoints) SetPoints(player, *leaderboard, points);
@@ -266,7 +268,8 @@ class Tournaments final : public Feature {
   }
 
   // Updates the player's leaderboards, which their client shows. While a round is running, the rivals (made-up players)
-  // win points. Finishes the rounds whose end isn't later than `latestEnd`.
+  // win points. Finishes the rounds that have ended by `latestEnd`. This time is a few seconds ago if messages that win
+  // the player points may still be on their way. Otherwise it is the present time.
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
     for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
       if (leaderboard.IsFinished.Value()) continue;

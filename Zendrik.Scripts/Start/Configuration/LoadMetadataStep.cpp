@@ -43,7 +43,7 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
 std::optional<std::int32_t> GetCachedMetadataVersion() {
   const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
   std::string_view text = Trimmed(file);
-  if (text.starts_with('+')) text.remove_prefix(1);  // a plus sign is allowed, but from_chars doesn't accept it
+  if (text.starts_with('+')) text.remove_prefix(1);  // "+12" is a number, too, but not for from_chars
   std::int32_t version = 0;
   const char* const textEnd = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), textEnd, version);

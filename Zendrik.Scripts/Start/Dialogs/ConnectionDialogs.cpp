@@ -68,7 +68,8 @@ class CheckConnectionController final : public Tools::IController, public Servic
   }
 
  private:
-  // Shows the widget if the client isn't connected to the server, and hides it otherwise.
+  // The widget is a small sign that the client isn't connected to the server. Shows it as long as this is so, and hides
+  // it otherwise.
   Awaiter<> Refresh() {
     ConnectionWidget& widget = *co_await _widget.Get();
     if (_isConnected.Value()) {
@@ -229,7 +230,7 @@ class ConnectionTimeoutController final : public Tools::IController,
     _isWanted = false;  // ShowDialog can show it again
     _showing.Stop();    // ends ShowDialogAsync if it is still loading the dialog
     _pause.reset();
-    _timerEnd = {};
+    _timerEnd = {};  // the end of the dialog's countdown must not reload the game any more
     if (_shown) _shown->Hide();
   }
 

@@ -64,7 +64,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's two
   // switches: whether the tutorial is skipped, and whether the frames per second are shown.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;  // until the developer has chosen; then the dialog's switch counts
+    StaticOptions::SkipOptions.SkipTutorial = true;  // a first value, which the dialog's switch replaces below
     ServerSelectContainer& dialog = *co_await _dialog.Get();
     ListenToButtons(dialog);
     const bool isOffline = co_await _isOffline.GetAwaiter();

@@ -39,7 +39,7 @@ void SystemDialog::Hide() {
   const Engine::ClipState* const clip = Clip(ClipOfShowing);
   if (!clip) return SetBackgroundActive(false);
   PlayClip(/*forwards=*/false);
-  constexpr float secondsAfterClip = 0.1f;
+  constexpr float secondsAfterClip = 0.1f;  // so that the end of the clip isn't cut off
   _hiding = StartRoutine(DeactivateAfter(clip->Length() + secondsAfterClip));
 }
 

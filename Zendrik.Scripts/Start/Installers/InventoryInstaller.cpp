@@ -7,6 +7,7 @@ namespace Zendrik::Game {
 namespace {
 
 // The services that exist while the inventory is open: the game creates an object of each class that is named here.
+// Other services get such an object by its class or a base class. With As::Itself, they get it only by its own class.
 const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"ItemInfoViewModel", Engine::As::Itself},
     {"ItemInfoViewFactory"},

@@ -5,8 +5,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the player meets another survivor: the game creates an object of each class that is
-// named here.
+// The services that exist while the player meets an opponent, who greets or attacks them: the game creates an object of
+// each class that is named here.
 const StateInstaller<PvpInstaller, PvpState> pvpInstaller({
     {"PvpCombatController"},
     {"PvpCharacterAnimationEventsProvider"},

@@ -36,8 +36,8 @@ Awaiter<> LoadingScreenViewModel::ScopeStartAsync(CancellationToken) {
 void LoadingScreenViewModel::SetDefault() {
   ShowProgress();
   Model().ProgressValue.SetValue(0);
-  _progress.Reset();
-  SetFakeProgress(0);
+  _progress.Reset();   // empties the second part of the bar, which shows how much of the scenes is loaded
+  SetFakeProgress(0);  // empties the first part, which only grows with time
   _isGameReady = _isProgressComplete = false;
 }
 

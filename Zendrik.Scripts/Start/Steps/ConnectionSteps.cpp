@@ -37,7 +37,7 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   }
 
  private:
-  // Returns true if at least one address of this server answers.
+  // Returns true if at least one address of this server answers. Throws if no address can be found for its name.
   Awaiter<bool> IsReachable(Engine::UrlHost host) {
     // The URL may contain an address, such as 127.0.0.1, in the place of a name.
     const auto ownAddress = Framework::IpAddress::Parse(host.Name);

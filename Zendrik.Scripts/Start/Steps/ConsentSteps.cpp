@@ -36,6 +36,7 @@ class AdsConsentStep final : public AsyncStartStep {
 
   // Asks the player for consent to personalised ads by a form, if the law of their country requires it.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    // The form is only shown on phones.
     if (!_info.IsMobile()) co_return Engine::Logger::Log("The initialization of ads is skipped");
 
     const IConsentSdk::Failure updateFailure = co_await _sdk.UpdateConsentInformation();
@@ -66,8 +67,8 @@ class ConsentReaderStep final : public SyncStartStep {
     Engine::Logger::Log(fmt::format("GDPR Result - User Need Consent: {0}, TCF Purposes: {1}, App Purposes: {2}",
                                     answers.UserNeedConsent, answers.TcfPurposes, answers.AppPurposes));
     _info.GdprData.UserNeedConsent = answers.UserNeedConsent;
-    _info.GdprData.TcfPurposes.Set(answers.TcfPurposes);
-    _info.GdprData.AppPurposes.Set(answers.AppPurposes);
+    _info.GdprData.TcfPurposes.Set(answers.TcfPurposes);  // what the player allows to outside services
+    _info.GdprData.AppPurposes.Set(answers.AppPurposes);  // what the player allows to the makers of the game
   }
 
  private:
@@ -77,6 +78,7 @@ class ConsentReaderStep final : public SyncStartStep {
   };
 
   // Reads what the player has answered in the consent form. The keys come from the TCF, a standard for such forms.
+  // TcfPurposes says what the player allows to outside services, and AppPurposes what they allow to the game's makers.
   Answers Read() {
     constexpr const char* noPurpose = "00000000000";  // a digit for each purpose; 0 means that the player refuses
     try {

@@ -138,8 +138,8 @@ class LoadAudioStep final : public AsyncStartStep {
 // Creates the clock by which the game runs.
 class SetTimeCreatingStep final : public SyncStartStep {
  public:
-  // Creates the game's clock, which shows the time of the device. Only if a developer has chosen to play offline, the
-  // clock stands still, and shows 0.
+  // Creates the game's clock, which shows the time of the device. If a developer has chosen to play offline, this is
+  // a clock that only moves when it is set, and shows 0 until then.
   void Execute(LoadContext& context) override {
     if (StaticOptions::IsOffline) {
       context.RealNow = std::make_unique<Framework::SetNow>();
