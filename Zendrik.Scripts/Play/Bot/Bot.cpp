@@ -124,7 +124,7 @@ void Bot::ExplainErrors(const std::function<void()>& play) {
 std::string Bot::DescribeGame() const {
   std::string text;
   if (_lastToPlay) text = fmt::format("The last habit to play was {}.\n", Framework::TypeName(typeid(*_lastToPlay)));
-  if (!Habit::Game().Application) return text;
+  if (!Habit::Game().Application) return text;  // the game isn't running
 
   Engine::Scope* const scope = CurrentScope();
   const auto* const log = scope ? scope->TryResolve<LocalCrashReporter>() : nullptr;
@@ -157,7 +157,7 @@ void Bot::NoteWhatHappens() {
     if (IsOpen(habit)) ExpectAllOf(habit);
     habit.Instance->Watch();
   }
-  CountState();
+  CountState();  // counts how often the bot comes to the board, to the base and so on
 }
 
 // Looks at the screen, does one thing, and waits a moment.
@@ -175,6 +175,7 @@ void Bot::TakeTurn() {
   }
 
   ++_turnsSinceRoll;  // OnMade sets it to 0 at each roll
+  // Now and then, the bot disturbs the game, for example by a restart. Otherwise, it plays like a person.
   if (!TryDisturb(sight)) PlayHabits(sight);
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
 }
@@ -410,7 +411,7 @@ void Bot::PlayHabits(const Sight& sight) {
 
   // No screen is open. If something is still moving on the board, wait for the next turn.
   if (BotMind::HasPlayedEnough || !_referee.IsAtRest()) return;
-  if (!_options.OnlyRolls && OneIn(5)) return CheckGame();
+  if (!_options.OnlyRolls && OneIn(5)) return CheckGame();  // now and then, looks for faults instead of playing
   if (TryVisitFeature(sight)) return;
   LetAct(_habits.back(), &Habit::Enter, sight);  // the last habit is the one that rolls
 }

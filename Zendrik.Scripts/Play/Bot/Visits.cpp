@@ -60,8 +60,9 @@ bool IsUpgrade(std::string_view id) {
   return isStep || id.starts_with("upgrade_") || id.starts_with("go_to_base_");
 }
 
-// Returns the part of the game to which an action belongs, such as "raids". The first entry of the list with which the
-// action's id begins is taken. So "grab_boss" stands before "grab_".
+// Returns the part of the game to which an action belongs, such as "raids". A report then says how much the player has
+// got from each part. The first entry of the list with which the action's id begins is taken. So "grab_boss" stands
+// before "grab_".
 std::string SourceOf(const std::string& action) {
   constexpr std::pair<std::string_view, const char*> Sources[]{{"make_step", "road"},
                                                                {"grab_boss", "bosses"},
@@ -226,7 +227,7 @@ bool RegularPlayer::PlayMove() {
 
   if (isRoll) {
     ++_visit.Rolls;
-    if (Counter("roll_rate") == _options.Bet) ++_visit.RollsAtBet;
+    if (Counter("roll_rate") == _options.Bet) ++_visit.RollsAtBet;  // the player could pay the bet that they want
     Pass(RollMs);
   }
   return true;

@@ -105,7 +105,8 @@ class AlbumHabit : public Habit {
 
 const Learned<AlbumHabit> albumHabit({.Feature = "albums", .Expects = {"Album", "Finds"}, .Rank = -10});
 
-// The line "cards ID..." in a script gives the player one copy of each of these cards.
+// The line "cards ID..." in a script gives the player one copy of each of these cards of the album, both in the client
+// and on the server.
 const TourStep cardsStep("cards", [](SteppedGame& game, std::string_view ids) {
   std::istringstream list{std::string(ids)};
   for (std::string id; list >> id;) {
