@@ -28,7 +28,8 @@ constexpr int TurnsOfMischief = 400;
 }  // namespace
 
 // Creates a habit for each feature, which says how the bot plays it. Starts the game if it isn't running. The bot
-// itself derives from Habit too, so that it can use functions such as Press.
+// itself derives from Habit too, so that it can use functions such as Press. It also derives from BotMind, the data
+// that all of its habits share.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
@@ -395,8 +396,8 @@ bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), cons
   const auto frame = Engine::Time::Frame();
   std::invoke(function, *habit.Instance, sight);
 
-  // If frames have passed in the game, the habit has pressed something or waited, whatever the function has returned.
-  // `sight` is then out of date.
+  // Don't rely on what the function returns: if it presses two buttons, and only the first press succeeds, it may
+  // return false. But frames pass in the game whenever a habit presses something or waits. `sight` is then out of date.
   const bool hasActed = Engine::Time::Frame() != frame;
   if (hasActed) _lastToPlay = habit.Instance.get();
   return hasActed;

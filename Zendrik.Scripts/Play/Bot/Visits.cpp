@@ -258,8 +258,8 @@ void RegularPlayer::TakeFreeOffers() {
   }
 }
 
-// The simulated player trades duplicate cards of the album for a lunch box. They always save for the most expensive
-// box, which is the last one of the exchanger's Grades.
+// The simulated player trades duplicate cards of the album for a lunch box, which contains a prize. They always save
+// for the most expensive box, which is the last one of the exchanger's Grades.
 void RegularPlayer::TradeCards() {
   for (const CollectionsExchangerDescription& exchanger : _player.Metadata().CollectionsExchangers) {
     const int box = static_cast<int>(exchanger.Grades.size()) - 1;

@@ -32,6 +32,7 @@ class FriendsHabit : public Habit {
     // The first popup says that the link which the player has tapped is out of date.
     if (PressAndCount(sight, "UniversalConfirmPopup/OkButton", "OutdatedLink")) return true;
     if (PressAndCount(sight, "NewFriendPopup/Ok", "NewFriendGreeted")) return true;
+    // The SdkScreen stands for the screen on which a phone lets the player share a link.
     if (Press(sight, "FriendTips/Ok") || Press(sight, "SdkScreen/Ok")) return true;
     if (sight.Find("ReferralPopup")) return ShareLink(sight);
     return sight.Find("FriendsScreen") && UseFriendsScreen(sight);
