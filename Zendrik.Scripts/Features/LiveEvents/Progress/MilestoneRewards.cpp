@@ -89,11 +89,12 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                                    public IStateActivatable<RaidState>,
                                    public IStateActivatable<HeistState> {
  public:
+  // Lets the numbers at the top of the screen, such as the energy, wait for the popups that show prizes.
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
                              UICommander& commander, IUIFeedbackContext& feedback, GameStateMachineModel& states)
       : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
-    // When the player has got a prize, a popup shows it. Until this popup is closed, the numbers at the top of the
-    // screen, such as the energy, must not change. This only matters on the board and during an attack.
+    // When the player has got a prize, a popup shows it. Until this popup is closed (_isPrizeWaiting), the numbers must
+    // not change. This only matters on the board and during an attack.
     _holdsCounters.AddFlag(_isPrizeWaiting);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);  // true while both flags above are true
