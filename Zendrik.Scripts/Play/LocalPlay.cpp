@@ -94,8 +94,8 @@ LocalPlay::~LocalPlay() {
 
 // Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The date of the device may have been changed since the last launch (SetDate). Services on the same device only
-  // notice this now.
+  // A test or a bot may have changed the date of the device since the last launch (SetDate). The services read this
+  // date only once, when their clock is created. So if they run on the same device, give them a new clock.
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
 
   _web = &application.Web();  // OnFrame waits until the requests of the game are answered

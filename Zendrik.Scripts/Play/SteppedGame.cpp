@@ -88,7 +88,8 @@ void SteppedGame::Kill() {
   std::filesystem::rename(kept, DataFolder);
 }
 
-// Ends the server with all of its services, and starts a new one with the same files and ports.
+// Lets a test see what happens if the server is restarted, perhaps with another configuration. Ends the server with all
+// of its services, and starts a new one with the same files and ports.
 void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept {
   const LocalServer::ServicesOptions options{.Port = Play.Services.Http.Port(),
                                              .GamePort = Play.Services.Game.Port(),
@@ -98,8 +99,8 @@ void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept 
                                              .StartAt = StartAt,
                                              .Configuration = configuration};
 
-  // The new services take the place of the old ones in memory. Between the next two lines, there are none. So this
-  // function is noexcept: if the new ones can't be started, the program has to end.
+  // Services can't be assigned. So destroy the old ones, and create the new ones in the same place in memory. In
+  // between, there are none. So this function is noexcept: if the new ones can't be started, the program has to end.
   std::destroy_at(&Play.Services);
   std::construct_at(&Play.Services, DataFolder.parent_path() / "Services", options);
 }

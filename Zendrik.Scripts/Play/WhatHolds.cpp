@@ -75,6 +75,7 @@ void AddScreens(Engine::Scope& scope, PartsOfText& text) {
 // Adds to `text` which lessons of the tutorial are going on. If a lesson has locked all buttons but one, also adds
 // which button the player can still press.
 void AddLessons(Engine::Scope& scope, PartsOfText& text) {
+  // One service plays the story line "main", which tells the base's story. Another one plays all other lessons.
   const auto* const stories = scope.TryResolve<IStoryScenarioActiveStateProvider>();
   if (stories) text.Add("story", stories->WhatPlays());
   const auto* const baseStory = scope.TryResolve<IMainStoryLine>();

@@ -395,7 +395,7 @@ void RunToEnd(const Arguments& arguments, Engine::Application& application, Laun
   const std::chrono::milliseconds pause(arguments.Services ? 2 : 0);
   if (arguments.Script) return RunScript(*arguments.Script, launch, pause);
 
-  const QuitOnStop stops;
+  const QuitOnStop stops;  // from now on, Ctrl-C closes the game in an orderly way
   if (arguments.Frames) {
     RunFrames(*arguments.Frames, application, launch, pause);
   } else {

@@ -24,9 +24,10 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
-  // Called when the player enters the game. Each gift has three actions: StartAction prepares the gift, CancelAction
-  // undoes this, and EndAction gives the gift to the player. From now on, ScopeTick makes each action as soon as its
-  // requirement is met.
+  // Called when the player enters the game. Each gift has three actions, and from now on, ScopeTick makes each of them
+  // as soon as its requirement is met. For example, there is a gift for players who come back after two days:
+  // StartAction stores when the player was last here, CancelAction forgets this again, and EndAction gives them the
+  // gift.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.
@@ -68,9 +69,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
-  // Adds an action that ScopeTick makes whenever the action's requirement becomes met. If `canComeLater` is false,
-  // ScopeTick checks the requirement only once, when the player enters the game. `gift` is what the action gives the
-  // player, or null if it gives nothing.
+  // Adds an action that gives the player a gift, or prepares or cancels one. When the player enters the game, ScopeTick
+  // makes the action if its requirement is met. If `canComeLater` is true, ScopeTick also makes it whenever the
+  // requirement becomes met later. `gift` is what the action gives the player, or null if it gives nothing.
   void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool canComeLater) {
     Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
     if (!canComeLater) return;
@@ -97,7 +98,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   // Shows the player a gift that they have just got. Loads the icons for the reward screen, and queues that screen as a
   // popup on the board. `award` is only used at the beginning, so it may be destroyed while the icons are loading.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
-    const auto stash = std::make_shared<PveRewardStash>();
+    const auto stash = std::make_shared<PveRewardStash>();  // loads the icons; despite its name, not only for hunts
     co_await stash->InitializeStash(
         award, {.CounterIconSize = IconSizeType::Large, .ItemPackIconSize = IconSizeType::ExtraLarge});
     const auto present = [this, id, stash](PopupTriggerEvent) { return Present(id, stash); };

@@ -28,7 +28,8 @@ constexpr int TurnsOfMischief = 400;
 }  // namespace
 
 // Creates a habit for each feature, which says how the bot plays it. Starts the game if it isn't running. The bot
-// itself derives from Habit too, so that it can use functions such as Press.
+// itself derives from Habit too, so that it can use functions such as Press. It also derives from BotMind, the data
+// that all of its habits share.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
@@ -124,7 +125,7 @@ void Bot::ExplainErrors(const std::function<void()>& play) {
 std::string Bot::DescribeGame() const {
   std::string text;
   if (_lastToPlay) text = fmt::format("The last habit to play was {}.\n", Framework::TypeName(typeid(*_lastToPlay)));
-  if (!Habit::Game().Application) return text;
+  if (!Habit::Game().Application) return text;  // the game isn't running
 
   Engine::Scope* const scope = CurrentScope();
   const auto* const log = scope ? scope->TryResolve<LocalCrashReporter>() : nullptr;
@@ -157,7 +158,7 @@ void Bot::NoteWhatHappens() {
     if (IsOpen(habit)) ExpectAllOf(habit);
     habit.Instance->Watch();
   }
-  CountState();
+  CountState();  // counts how often the bot comes to the board, to the base and so on
 }
 
 // Looks at the screen, does one thing, and waits a moment.
@@ -175,6 +176,7 @@ void Bot::TakeTurn() {
   }
 
   ++_turnsSinceRoll;  // OnMade sets it to 0 at each roll
+  // Now and then, the bot disturbs the game, for example by a restart. Otherwise, it plays like a person.
   if (!TryDisturb(sight)) PlayHabits(sight);
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
 }
@@ -394,8 +396,8 @@ bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), cons
   const auto frame = Engine::Time::Frame();
   std::invoke(function, *habit.Instance, sight);
 
-  // If frames have passed in the game, the habit has pressed something or waited, whatever the function has returned.
-  // `sight` is then out of date.
+  // Don't rely on what the function returns: if it presses two buttons, and only the first press succeeds, it may
+  // return false. But frames pass in the game whenever a habit presses something or waits. `sight` is then out of date.
   const bool hasActed = Engine::Time::Frame() != frame;
   if (hasActed) _lastToPlay = habit.Instance.get();
   return hasActed;
@@ -410,7 +412,7 @@ void Bot::PlayHabits(const Sight& sight) {
 
   // No screen is open. If something is still moving on the board, wait for the next turn.
   if (BotMind::HasPlayedEnough || !_referee.IsAtRest()) return;
-  if (!_options.OnlyRolls && OneIn(5)) return CheckGame();
+  if (!_options.OnlyRolls && OneIn(5)) return CheckGame();  // now and then, looks for faults instead of playing
   if (TryVisitFeature(sight)) return;
   LetAct(_habits.back(), &Habit::Enter, sight);  // the last habit is the one that rolls
 }

@@ -70,8 +70,8 @@ void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
 // Returns the player's state as it would be at the given time. Client and server can only be compared after this,
 // because their clocks differ, and counters such as energy recover with time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
-  // Change only a copy of the state. The copy has a configuration of its own. If it used that of the game, the game
-  // would notice the actions that are made in the copy.
+  // Change only a copy of the state. The game listens to the actions in its own configuration. So the copy gets another
+  // one. Otherwise, the game could take what happens in the copy for something that the player does.
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
@@ -211,7 +211,8 @@ void Referee::CheckLooks(const Sight& sight) {
   if (_secondsOfOddity > LongestSecondsOfOddity) ThrowFault("for {} seconds, {}", LongestSecondsOfOddity, oddity);
 }
 
-// Returns how many upgrades the player has bought, for all buildings and equipment together.
+// Returns how many upgrades the player has bought, for all buildings and equipment together. The referee compares this
+// number before and after a restart of the game, which must not lose any upgrade.
 int Referee::Grades() const {
   const Shared::IUser& user = _game.User();
   int grades = 0;
@@ -229,7 +230,7 @@ bool Referee::CanPressRoll() const {
 // Returns true if the player could roll now, and nothing is happening on the board.
 bool Referee::IsAtRest() const {
   const auto* const dice = _game.Scope().TryResolve<IDiceRollProvider>();
-  const bool isOnBoard = dice != nullptr;
+  const bool isOnBoard = dice != nullptr;  // this service only exists on the board
   if (!isOnBoard || !CanPressRoll()) return false;
 
   const bool isRolling = dice->IsExecuting() || _game.Get<ClientData>().IsAutoDiceRoll.Value();

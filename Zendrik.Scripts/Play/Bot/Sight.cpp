@@ -48,7 +48,8 @@ const Object* Sight::Find(std::string_view name) const {
   return all.empty() ? nullptr : all.front();
 }
 
-// Returns all objects that are meant by a name such as "GiftPopup/Claim" or "Title=ROLL".
+// Returns all objects that are meant by a name such as "GiftPopup/Claim", which is a Claim inside a GiftPopup, or
+// "Title=ROLL", which is a Title with the text ROLL.
 std::vector<const Object*> Sight::FindAll(std::string_view name) const {
   // Compare the object's own name first, which is fast: "Claim" or "Title" in the examples.
   const std::string_view path = name.substr(0, name.find('='));

@@ -60,8 +60,9 @@ bool IsUpgrade(std::string_view id) {
   return isStep || id.starts_with("upgrade_") || id.starts_with("go_to_base_");
 }
 
-// Returns the part of the game to which an action belongs, such as "raids". The first entry of the list with which the
-// action's id begins is taken. So "grab_boss" stands before "grab_".
+// Returns the part of the game to which an action belongs, such as "raids". A report then says how much the player has
+// got from each part. The first entry of the list with which the action's id begins is taken. So "grab_boss" stands
+// before "grab_".
 std::string SourceOf(const std::string& action) {
   constexpr std::pair<std::string_view, const char*> Sources[]{{"make_step", "road"},
                                                                {"grab_boss", "bosses"},
@@ -226,7 +227,7 @@ bool RegularPlayer::PlayMove() {
 
   if (isRoll) {
     ++_visit.Rolls;
-    if (Counter("roll_rate") == _options.Bet) ++_visit.RollsAtBet;
+    if (Counter("roll_rate") == _options.Bet) ++_visit.RollsAtBet;  // the player could pay the bet that they want
     Pass(RollMs);
   }
   return true;
@@ -257,8 +258,8 @@ void RegularPlayer::TakeFreeOffers() {
   }
 }
 
-// The simulated player trades duplicate cards of the album for a lunch box. They always save for the most expensive
-// box, which is the last one of the exchanger's Grades.
+// The simulated player trades duplicate cards of the album for a lunch box, which contains a prize. They always save
+// for the most expensive box, which is the last one of the exchanger's Grades.
 void RegularPlayer::TradeCards() {
   for (const CollectionsExchangerDescription& exchanger : _player.Metadata().CollectionsExchangers) {
     const int box = static_cast<int>(exchanger.Grades.size()) - 1;

@@ -194,8 +194,8 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
 // this column is shown for the first time.
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
-  // The icon can't be created here, because its column isn't on the screen yet. So this only stores how to create it
-  // (_create), and Setup calls that.
+  // The icon stands in the column of icons at the right of the board. This column isn't on the screen yet, so the icon
+  // can't be created here. Instead, `_create` stores how to create it, and Setup calls `_create` later.
   HeistIconViewModelController(Shared::IUser& user, ClientData& clientData, RollBetService& bets,
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)

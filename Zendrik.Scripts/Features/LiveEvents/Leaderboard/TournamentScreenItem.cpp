@@ -53,6 +53,7 @@ void TournamentScreenItemViewModel::ShowStanding(Ref<Engine::Sprite> scoreIcon, 
   Model().Score.SetValue(NumberFormatter::AsLargeReward(_standing.Points));
   Model().ScoreIcon.SetValue(scoreIcon);
   Model().Place.SetValue(std::to_string(_standing.Place));
+  // The first three places look different from all others.
   Model().PlaceState.SetValue(static_cast<int>(TournamentShared::GetPlaceState(_standing.Place)));
   Model().Ground.SetValue(isPinned ? pinnedGround : usualGround);
 }

@@ -56,7 +56,9 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
 
   ArrangeRows();
   ChainRowAnimations();
-  if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();  // the other rows load theirs when they come into view
+  // The pinned row is a copy of the player's own row that always stays in sight. So it loads its avatar now. The other
+  // rows load theirs when they come into view.
+  if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
 
   // UpdatePage loads the avatars of the rows that are in view. So first wait for the next frame, in which the rows have
   // moved to their places.

@@ -81,6 +81,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
   }
 
   // Begins to load the icon of the event, which `entry` then owns. There is a class of icons for each kind of event.
+  // The event of the album has no icon here.
   void Create(IEventModel& model, Entry& entry) {
     if (dynamic_cast<MegaHeistEventModel*>(&model)) return;  // it only changes the icon of the next heist
     if (auto* const mini = dynamic_cast<MiniEventModel*>(&model)) {

@@ -108,6 +108,7 @@ void EventProgressBarViewModel::CompleteSteps() {
 // Shows in the bar how far the player is on the way to the next milestone.
 void EventProgressBarViewModel::ShowPresentProgress() {
   const std::int64_t points = _points.Amount();
+  // Without points, the bar is empty. This is also so if the points have just been set back to 0.
   if (points == 0) {
     Bar.SetRaw(0);
     return;
@@ -151,8 +152,8 @@ void EventProgressBarView::BindViewModel() {
     _play.Start(PlayAsync());
   });
 
-  // Prepare the bar for its first animation now. When the icon is hidden, stop the animation, and prepare the bar
-  // again.
+  // Prepare the bar for its first animation now. The bar is a part of the event's icon. When this icon is hidden, stop
+  // the animation, and prepare the bar again.
   Listen(ViewModel().CallHide, [this] { Rewind(); });
   Rewind();
 }

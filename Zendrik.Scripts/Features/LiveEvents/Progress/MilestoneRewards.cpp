@@ -55,7 +55,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
     for (const auto& result : results) co_await _stash->InitializeStash(*result, _screen.IconSettings());
     if (_stash->StashCount() == 0) co_return;  // there is nothing to show
 
-    // The reward screen may still be open for something else.
+    // The reward screen may still be open for something else. SetupTournamentAsync then fills it. Despite its name,
+    // this function is used for all events, and not only for tournaments.
     co_await _screen.WaitUntilHidden();
     co_await _screen.SetupTournamentAsync(_eventId, _stash, _titleKey);
     _screen.Show();
@@ -88,11 +89,12 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                                    public IStateActivatable<RaidState>,
                                    public IStateActivatable<HeistState> {
  public:
+  // Lets the numbers at the top of the screen, such as the energy, wait for the popups that show prizes.
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
                              UICommander& commander, IUIFeedbackContext& feedback, GameStateMachineModel& states)
       : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
-    // When the player has got a prize, a popup shows it. Until this popup is closed, the numbers at the top of the
-    // screen, such as the energy, must not change. This only matters on the board and during an attack.
+    // When the player has got a prize, a popup shows it. Until this popup is closed (_isPrizeWaiting), the numbers must
+    // not change. This only matters on the board and during an attack.
     _holdsCounters.AddFlag(_isPrizeWaiting);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);  // true while both flags above are true
@@ -106,7 +108,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                       .TriggerEvent = PopupTriggerEvent::PathIdle,
                       .OverLocked = true,  // no other popup may cover this one
                       .TitleKey = "pve_event_milestone_title",
-                      .IsSharedUntilShown = false};
+                      .IsSharedUntilShown = false};  // only prizes of the same frame share a popup
     const Kind ofTournament{.SortIndex = 11,
                             .TriggerEvent = PopupTriggerEvent::AnyPath,
                             .OverLocked = false,
@@ -121,11 +123,12 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called when the player comes to the board, or begins to attack somebody. While they are there, the numbers at the
-  // top of the screen, such as the energy, only change after a popup has shown the prize that the player has got.
+  // Called when the player comes to the board, or begins to attack somebody. When they get a prize there, a popup shows
+  // it. Until this popup is closed, the numbers at the top of the screen, such as the energy, don't change: they wait
+  // while both _isPrizeWaiting and _isOnBoardOrAttack are true.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // If a popup with a prize is still waiting when an attack begins, it only opens after the attack. The numbers don't
-    // wait that long: they change now.
+    // If such a popup is still in the queue when an attack begins, it only opens after the attack. The numbers don't
+    // wait that long. So they change now.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
 
@@ -159,7 +162,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   };
 
   // From now on, shows the prize in a popup whenever the player reaches a milestone of this event. `TStash` is the
-  // class that loads the icons of the prize.
+  // class that loads the icons of the prize. `kind` describes the popup: its title, for example, and whether prizes
+  // that the player gets later can share it.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, Kind kind) {
     const auto lastPopup = std::make_shared<QueuedPopup>();  // the popup that was queued last for this event

@@ -106,8 +106,8 @@ void MiniEventLootView::Play() {
   Instance().VibrationFeedback->Execute();
 }
 
-// Lets small icons, the pieces, fly from the banner to the icon of the event, one for each point that the player has
-// got. Returns when all of them have arrived.
+// Lets small icons, the pieces, fly from the banner to the icon of the event: one for each point that the player has
+// got, but not more than PieceCount allows. Returns when all of them have arrived.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
   const bool canFly = data && data->IconRoot;
@@ -156,7 +156,8 @@ bool MiniEventLootView::MovePiece(int index, Vector3 from, Vector3 to, float sha
   return share >= 1;
 }
 
-// Hides the banner, and removes the icons that are still flying.
+// When the player gets points in an event, a banner says how many, and small icons fly from it to the event's icon.
+// Ends this animation: hides the banner, and removes the small icons that are still flying.
 void MiniEventLootView::Stop() {
   _flight.Stop();
   for (const Ref<Engine::Object>& piece : std::exchange(_pieces, {})) {

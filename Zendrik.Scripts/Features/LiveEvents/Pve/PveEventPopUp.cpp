@@ -70,7 +70,8 @@ void PveEventPopUpWindowUIPresenter::OnSetView() {
   _tiles.emplace(_scope, *View()->TileViewTemplate, *View()->TileViewsRoot);
 }
 
-// Opens the window of the hunt (`event`). Does nothing if the window, its texts or its pictures can't be loaded.
+// A hunt is an event in which the player finds items on the board, and gets prizes for them. Opens the window that
+// explains this hunt (`event`). Does nothing if the window, its texts or its pictures can't be loaded.
 Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   const PveEventView* const look = co_await LoadEventView<PveEventView>(event.Id());
   if (!look) co_return;

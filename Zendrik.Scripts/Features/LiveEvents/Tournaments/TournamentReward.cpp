@@ -130,6 +130,7 @@ Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription
 
 // Shows the player's place in the tournament, and the prize for it (_stash).
 void TournamentRewardViewModel::ShowPrize(int place) {
+  // The first three places look different from all others.
   Model().PlaceStateGroup.SetValue(static_cast<int>(TournamentShared::GetPlaceState(place)));
   Model().PlaceNumber.SetValue(std::to_string(place));
   AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_reward");
@@ -137,8 +138,9 @@ void TournamentRewardViewModel::ShowPrize(int place) {
   Forget(_rewardItemsPanel->CreateRewardsViews(_stash));
 }
 
-// Loads the icons for what is in the prize, and keeps them in _stash, from which the window shows them: first boosts,
-// then counters such as energy, then packs of cards. `_showing` ends the loading if the window closes earlier.
+// Loads the icons for what is in the prize, and keeps them in _stash, from which the window shows them: first boosts
+// (MiniEventReward), then counters such as energy, then packs of cards. `_showing` ends the loading if the window
+// closes earlier.
 Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
   using namespace StashExtensions;
   _stash.clear();
@@ -209,7 +211,8 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
   if (comesEarlyEnough) return true;
 
   // If the window is waiting until the board is at rest, and the player taps the icon meanwhile, it is queued a second
-  // time, to come up at once. When the turn of the first popup comes, it shows nothing (Run).
+  // time, to come up at once. When the turn of the first popup comes, it shows nothing (Run). While the window is open,
+  // no other popup may cover it (overLocked).
   queued = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));

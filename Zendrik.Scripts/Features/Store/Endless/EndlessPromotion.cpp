@@ -123,8 +123,8 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
 void EndlessPromotionViewModel::ShowCard(Card& card, std::size_t place) {
   const bool isFirst = place == 0;
   card.Show();
-  card.Setup(_offers[_firstIndex + place]);
-  card.SetLockState(!isFirst);  // the player can only take the offer of the first card
+  card.Setup(_offers[_firstIndex + place]);  // the first card shows the offer at _firstIndex
+  card.SetLockState(!isFirst);               // the player can only take the offer of the first card
 
   // Hide the card's arrow until ShowArrows lets it appear: in the first frame of the clip ArrowShow, there is no arrow.
   card.Pose(Card::AnimationType::ArrowShow);

@@ -15,7 +15,8 @@ const Engine::Services<BigEndlessPromotionItemViewModel, SmallEndlessPromotionIt
 
 }  // namespace
 
-// Returns what the cards show about these offers: the price, and what the player gets.
+// Some offers can only be bought one after the other. Their window has a card for each of the next offers. Returns what
+// these cards show: the price, and what the player gets.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers) {
   // Begin to load the rewards of all offers at the same time.

@@ -84,7 +84,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   }
 
  private:
-  // Shows the panel if `isAllowed`, and otherwise hides it.
+  // Shows the panel with the buttons of the store and of the offers if `isAllowed`, and otherwise hides it.
   void Allow(bool isAllowed) {
     // As long as IsAllowed is false, nobody can open the panel, not even the code that shows the whole HUD again.
     _panel.IsAllowed = isAllowed;
@@ -186,7 +186,7 @@ void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }
-  OpenOfferTrigger.Call();  // tells listeners of the tap, even if no window opens
+  OpenOfferTrigger.Call();  // says that a button was tapped, whether or not a window opens
 }
 
 void HUDOfferIconUIComponent::DeclareFields(Framework::Fields<HUDOfferIconUIComponent> fields) {

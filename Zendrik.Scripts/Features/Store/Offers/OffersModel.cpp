@@ -127,7 +127,7 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
   }
 
   for (const std::string& id : description.OfferIds) Offers.push_back(&user.Metadata().Offers.Get(id));
-  ObserveOffers();
+  ObserveOffers();  // sets State, now and whenever it changes
 }
 
 // Keeps State up to date, which is true while the requirement of at least one offer is met.

@@ -68,7 +68,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
     // Ask the player how the payment should go.
     using Choice = LocalShopDialogViewModel::Choice;
     const Choice choice = co_await _dialog.Ask(_prices[id]);
-    _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));
+    _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));  // `--watch-sdks` shows this
     if (choice == Choice::Cancel) co_return Outcome::Cancelled;
     if (choice == Choice::Fail) co_return co_await TellFailure(Outcome::Declined, "shop_declined");
 

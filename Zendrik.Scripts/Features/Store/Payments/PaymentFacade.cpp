@@ -56,7 +56,8 @@ const Services<ProductWaitActionHandler, PaymentFacade> services;
 bool IsKnownToPlayer(const std::string& failure) {
   // The player has cancelled the payment, or has tapped the button twice.
   const bool isOwnDoing = failure == "error_cancel_purchase" || failure == "error_already_paying";
-  // The dialog of the shop has already told the player.
+  // The shop has already told the player in a dialog: the payment isn't finished yet ("error_pending_order"), or it was
+  // declined or couldn't be sent ("error_unknown").
   const bool hasShopTold = failure == "error_pending_order" || failure == "error_unknown";
   return isOwnDoing || hasShopTold;
 }
@@ -122,7 +123,7 @@ Awaiter<> PaymentFacade::TellFailure() {
 // Called in each frame. Gives the player the products for which the server has sent a receipt. This isn't done as soon
 // as a receipt comes, because that may be in the middle of an action, and no other action must be made there.
 void PaymentFacade::ScopeTick() {
-  if (!_hasNews) return;
+  if (!_hasNews) return;  // no receipt can have come, because the player's products haven't changed
   _hasNews = false;
   for (auto&& [description, product] : _user.Products()) {
     if (product.Receipt.IsPending()) Forget(Deliver(product));

@@ -67,7 +67,7 @@ class PriceContainerUIPresenter::Entry {
     const auto show = [view, &price, &user] {
       if (!view) return;  // it has been destroyed
       const std::int64_t amount = price.Amount->GetLong(user);
-      if (amount != 0) view->Amount->SetText(NumberFormatter::AsPrice(amount));  // never writes a price of "0"
+      if (amount != 0) view->Amount->SetText(NumberFormatter::AsPrice(amount));  // for 0, keeps the last text
       view->SetEnough(price.Check(user).IsRight());
     };
     show();

@@ -107,7 +107,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Engine::Logger::Log("ShowBuyResources AddRootPopup");
   _isOfferingResources = true;  // until the window is closed (QueueOfferOfResources)
 
-  // Until this function ends, the numbers of supplies and energy at the top of the screen don't change.
+  // Until this function ends, the numbers of supplies and energy at the top of the screen don't change. So supplies
+  // that the player buys here are only counted there when the window is closed.
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
 
@@ -125,7 +126,8 @@ Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::Off
   // Unlike the code after a `co_await over`, this callback also runs if the window couldn't be opened.
   over.OnCompleted([this] {
     _isOfferingResources = false;
-    // Before each upgrade, the popup that announces power goals is told to wait (BeginWait). Now it can come.
+    // The player may have come here by an upgrade that they couldn't pay. Before each upgrade, the popup that
+    // congratulates them on power goals is told to wait. It can come now, because the window is closed.
     _trophies.CompleteWaiting(/*result=*/false);
   });
   _popups.AddRootPopup(std::move(popup));
@@ -168,7 +170,8 @@ Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& o
   Model().Cost.SetValue(_payments.CostOf(*_offer));
 }
 
-// Called when the window's view has been created. Connects its two buttons.
+// This window offers energy or supplies to a player who has run short of them. Called when its view has been created.
+// Connects its two buttons.
 void SituationalPromotionViewModel::HandleInstanceCreation() {
   // Let the window disappear when the player leaves the board.
   _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
@@ -207,7 +210,8 @@ void SituationalPromotionViewModel::TryShowReferral() {
   if (wasToldRecently) return;
   _referralShownAt = now;
 
-  // The popup comes up when the board is at rest (PathIdle).
+  // The popup comes up when the board is at rest (PathIdle), after all popups with a lower sortIndex. Another popup may
+  // cover it, because overLocked is false.
   const auto showReferral = [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(showReferral, /*sortIndex=*/20, PopupTriggerEvent::PathIdle,
                                                             /*overLocked=*/false));

@@ -196,6 +196,7 @@ void StoreBannersView::BindViewModel() {
   Listen(ViewModel().Filled, [this] { CreateCards(); });
   Listen(ViewModel().Sorted, [this] { ArrangeCards(); });
   Follow(ViewModel().Dots, [this](const std::vector<OfferDotType>& dots) { ShowDots(dots); });
+  // Whenever another banner comes into view, tell the view model. `Hold` ends this together with the view.
   Keep(Instance().Scroll->ChangeBannerIndex.Listen(
       Hold<int>([this](int page) { ViewModel().CurrentIndexField.SetValue(page); })));
 }

@@ -173,7 +173,7 @@ void StoreOfferListViewModel::PlayOtherHighlight() {
 }
 
 // Lets a highlight, which is a short animation, run over the items that have a bonus for the first purchase, beginning
-// with the item `from`. There are two highlights: `isSecond` says which one to play.
+// with the item `from`. There are two highlights, which take turns: `isSecond` says which one to play now.
 void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isSecond) {
   if (!IsShown().Value()) return;  // the store has been closed meanwhile
   for (std::size_t i = from; i < ProductItemViewModels.size(); ++i) {

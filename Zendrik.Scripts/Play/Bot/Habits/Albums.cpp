@@ -32,6 +32,7 @@ class AlbumHabit : public Habit {
   // album is still shown behind them.
   bool Answer(const Sight& sight) override {
     if (sight.Find("PackScreen")) return OpenPack(sight);
+    // The player also finds things in chests. This screen gives them the prize for a whole set of finds.
     if (sight.Find("CompletedCollection")) return PressAndCount(sight, "CompletedCollection/Collect", "SetOfFinds");
     if (sight.Find("LunchBox")) return Press(sight, "Collect");
     for (const char* popup : {"AlbumTips", "RatesPopup"}) {
@@ -42,7 +43,7 @@ class AlbumHabit : public Habit {
     if (sight.Find("DuplicatesPopup")) return ChooseDuplicates(sight);
     if (sight.Find("ExchangeScreen")) return ChooseLunchBox(sight);
     if (sight.Find("AlbumScreen")) return LookAtAlbum(sight);
-    return sight.Find("CollectionList") && LookAtFinds(sight);
+    return sight.Find("CollectionList") && LookAtFinds(sight);  // the list of all finds
   }
 
   // The bot has got a pack of cards. Waits until the pack is open, looks at the cards, and collects them.
@@ -105,7 +106,8 @@ class AlbumHabit : public Habit {
 
 const Learned<AlbumHabit> albumHabit({.Feature = "albums", .Expects = {"Album", "Finds"}, .Rank = -10});
 
-// The line "cards ID..." in a script gives the player one copy of each of these cards.
+// The line "cards ID..." in a script gives the player one copy of each of these cards of the album, both in the client
+// and on the server.
 const TourStep cardsStep("cards", [](SteppedGame& game, std::string_view ids) {
   std::istringstream list{std::string(ids)};
   for (std::string id; list >> id;) {

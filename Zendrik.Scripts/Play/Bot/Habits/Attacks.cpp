@@ -26,7 +26,8 @@ class RaidHabit : public Habit {
   bool ChooseOpponent(const Sight& sight) {
     if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
 
-    // The tab with the player's friends may be empty. Then change to the other tab, which always has somebody.
+    // The tab with the player's friends may be empty. Then change to the other tab, which always offers a raid on a
+    // random player.
     if (PressAndCount(sight, "OpponentItem/Go", "RaidOnAnother")) return true;
     return Press(sight, "Opponents/RevengeTab");
   }

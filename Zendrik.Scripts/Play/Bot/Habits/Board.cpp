@@ -26,7 +26,7 @@ class BoardHabit : public Habit {
     // While another board is loading, nothing can be pressed.
     constexpr double oneFrame = 0;  // Wait always waits for at least one frame
     if (sight.Find("PathLoadingScreen")) return Wait(oneFrame);
-    if (Press(sight, "Collect")) return true;
+    if (Press(sight, "Collect")) return true;  // takes a prize that is shown
 
     // During auto roll, a countdown collects the prizes. If another screen has stopped the countdown, the player has to
     // press this button. The bot can't tell, so it only presses the button now and then.
@@ -46,6 +46,7 @@ class BoardHabit : public Habit {
 
   // The bot likes to restart the game at bad moments, because a fault may hide there. Returns the name of such a
   // moment, and how rare a restart is then: {"RestartAtFork", 20} stands for a restart in one of 20 turns at a fork.
+  // Returns an empty Moment if this isn't a bad moment.
   Moment MomentToRestart(const Sight& sight) override {
     if (sight.Find("ForkScreen")) return {"RestartAtFork", 20};
     if (sight.Find("BossFightScreen")) return {"RestartAtBoss", 20};

@@ -50,7 +50,7 @@ class ChanceCardHabit : public Habit {
     }
 
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
-    NoteEndOfCard();
+    NoteEndOfCard();  // if a card is open, notes how it would end now
   }
 
   // If a card is open, notes how it would end if the player took its prize now. Once the card is closed, the game no

@@ -10,6 +10,7 @@ class FirstLaunchHabit : public Habit {
   // Lets the bot watch or skip the intro, and press something on the screen for making a survivor.
   bool Answer(const Sight& sight) override {
     if (sight.Find("IntroVideo")) {
+      // Some bots never skip the intro (MayDisturb), and so notice if it doesn't end by itself.
       const bool keepsWatching = !MayDisturb() || OneIn(2);
       return keepsWatching ? Wait(1) : SkipIntro(sight);
     }

@@ -32,6 +32,7 @@ class FriendsHabit : public Habit {
     // The first popup says that the link which the player has tapped is out of date.
     if (PressAndCount(sight, "UniversalConfirmPopup/OkButton", "OutdatedLink")) return true;
     if (PressAndCount(sight, "NewFriendPopup/Ok", "NewFriendGreeted")) return true;
+    // The SdkScreen stands for the screen on which a phone lets the player share a link.
     if (Press(sight, "FriendTips/Ok") || Press(sight, "SdkScreen/Ok")) return true;
     if (sight.Find("ReferralPopup")) return ShareLink(sight);
     return sight.Find("FriendsScreen") && UseFriendsScreen(sight);
@@ -134,8 +135,8 @@ void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std:
   loss.Amount.SetValue(1250);
 }
 
-// Puts one mail of each kind into the player's mailbox. Each is from another rival, which is a player whom the server
-// plays. The mails are 10, 20, 40, 80 minutes old, and so on.
+// Fills the player's mailbox with one mail of each kind, so that a script can show what the mailbox looks like. Each is
+// from another rival, which is a player whom the server plays. The mails are 10, 20, 40, 80 minutes old, and so on.
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::int64_t age = 10 * 60'000;  // in milliseconds

@@ -20,7 +20,8 @@ class LiveEventsHabit : public Habit {
     if (sight.Find("BoostOk") && sight.Find("Description")) CountEvent("BoostPopup");
     if (sight.Find("TournamentTips")) CountEvent("TournamentTips");
 
-    // Tap the grand prize of the event, which shows what it contains, or close the popup.
+    // Tap the grand prize of the event, which shows what it contains, or close the popup. While MayDisturb returns
+    // false, the bot does nothing that it needn't do.
     const bool looksAtPrize = MayDisturb() && OneIn(3);
     if (looksAtPrize && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;
@@ -79,7 +80,7 @@ const Learned<TrophyRoadHabit> trophyRoadHabit({.Feature = "trophy_road", .Expec
 // The line "until-event ID" in a script lets time pass until this event has begun.
 void PassUntilEvent(SteppedGame& game, std::string_view id) {
   for (int jumps = 0; !game.User().GetEvent(id).IsActive(); ++jumps) {
-    if (jumps > 200) throw Framework::Error("it never runs");
+    if (jumps > 200) throw Framework::Error("it never runs");  // more than a day has passed
     game.WaitForServer();
     game.Play.Pass(std::chrono::minutes(10));
     game.Player.Frames(2);

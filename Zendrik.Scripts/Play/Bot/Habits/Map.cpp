@@ -20,7 +20,10 @@ class MapHabit : public Habit {
   // Lets the bot answer or close a popup of the map. Returns false if none is open. Press only succeeds if the popup is
   // open and nothing covers it. So the bot tries one popup after the other.
   bool AnswerPopup(const Sight& sight) {
+    // This popup says that the player's people now bring more supplies.
     if (Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close")) return true;
+
+    // This one offers what they will bring in the next hours at once.
     const bool buys = !HasPlayedEnough() && OneIn(2);
     if (Press(sight, buys ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close")) return true;
     if (sight.Find("MiningPopup") && AnswerMine(sight)) return true;

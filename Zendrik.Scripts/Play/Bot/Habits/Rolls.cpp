@@ -31,14 +31,14 @@ class RollHabit : public Habit {
     if (changesBet && Press(sight, "BetButton")) return true;
 
     const bool startsAutoRoll = WantsToTry("AutoRoll", /*oneIn=*/12);
-    return Press(diceButton, startsAutoRoll ? LongPressSeconds : 0);
+    return Press(diceButton, startsAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
   }
 
   // The bot has too little energy for a roll. It presses the dice button all the same: the game must refuse the roll,
   // and the button must work again later. Then it lets some time pass, in which the player gets new energy.
   bool TryRollWithoutEnergy(const Engine::Object* diceButton) {
     const bool triesAutoRoll = OneIn(2);
-    Press(diceButton, triesAutoRoll ? LongPressSeconds : 0);
+    Press(diceButton, triesAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
     Wait(0.5);
 
     // Let up to three hours pass at once while the game stays open, as on a phone that is asleep. If the energy isn't
@@ -56,6 +56,7 @@ class RollHabit : public Habit {
 
     const bool isAutoRoll = Game().Get<ClientData>().IsAutoDiceRoll.Value();
     if (isAutoRoll) {
+      // A bot that has played enough, or does nothing but roll, ends auto roll at once (WantsToLeave).
       const bool endsAutoRoll = WantsToLeave() || (MayDisturb() && OneIn(40));
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
