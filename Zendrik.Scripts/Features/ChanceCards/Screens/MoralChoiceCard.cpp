@@ -129,8 +129,8 @@ void MoralChoiceView::BindViewModel() {
   Listen(UI().ChangeDataEvent, [this] { Forget(ViewModel().ShowOutcome()); });
   Listen(Deck().PlayRevealSoundEvent, [this] { ViewModel().PlayRevealSound(ViewModel().IsOutcomeGood()); });
 
-  // The screen closes at once if the player answers no. After a yes, it closes when the player touches the screen, or
-  // when the time is up.
+  // If the player answers no, the screen closes at once. After a yes, Reveal first shows the second card. Only then can
+  // the player close the screen by a touch (TapTrigger), and a countdown begins, which closes it too.
   const auto close = [this] { StartTask(Close()); };
   Listen(ViewModel().CloseRequestTrigger, close);
   Listen(ViewModel().TapTrigger, close);
