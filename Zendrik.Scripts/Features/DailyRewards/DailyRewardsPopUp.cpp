@@ -117,7 +117,8 @@ bool DailyPopup::CanClaimDay() const {
   return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
-// Called when the popup's view has been created. Prepares its seven days and four boxes, and connects its buttons.
+// Called when the popup's view has been created. Prepares the seven days of a week, and the four boxes that the player
+// can earn in a month. Connects the buttons.
 void DailyPopup::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
     _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));
@@ -207,8 +208,8 @@ std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
   return days;
 }
 
-// Loads the icon of a box, which the player gets for collecting a number of days. Prepares the tooltip that shows what
-// is in the box.
+// Loads the icon of a box, and prepares the tooltip that shows what is in it. The player gets a box for every seven days
+// that they have collected in a month.
 Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box.Action.Id());
   box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));

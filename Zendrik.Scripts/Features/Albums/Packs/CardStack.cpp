@@ -252,6 +252,8 @@ void Stack::MoveStripeAcrossCards(float time) {
 // Lets the cards fly out of the pack. Completes when the player can scroll through them.
 Awaiter<> Stack::PlayCardsAnimation() {
   MoveCards();  // finds out where each card will lie
+
+  // Only the last four cards can be seen to fly. The others lie behind them.
   const std::vector<Ref<Card>> flying = FlyingCards();
   for (const Ref<Card>& card : flying) card->Owner().SetActive(true);
   Framework::Tasks steps;  // stops the animations if this function is stopped

@@ -136,7 +136,7 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   // Turn the picked card over.
   const bool isGood = pick.Prize.has_value();
   Deck().IsNegative = !isGood;  // decides which effect the card shows meanwhile
-  MarkAsGoodOrBad(pick);
+  MarkAsGoodOrBad(pick);        // in the row of marks, which has one mark for each pick
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
   if (!isGood) co_return co_await PlayFail();
 
@@ -161,7 +161,7 @@ Awaiter<> CumulativeChoiceCardView::EndWithAllPrizes(std::string hideClip) {
 Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick) {
   co_await Instance().Play({hideClip, Instance().HideDescriptionClip});
   ViewModel().ClearCards();  // removes the bet, such as "x5", which the cards show beside a prize
-  MarkAsNext(nextPick);
+  MarkAsNext(nextPick);      // in the row of marks, which has one mark for each pick
   co_await Deck().Play(Instance().ShowGroup.Cards3D);  // deals the cards
   ViewModel().NextStep();                              // now the player can pick a card, or leave
 }

@@ -70,7 +70,7 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
-  const bool isPictureShown = co_await DemandBlur();
+  const bool isPictureShown = co_await DemandBlur();  // false if the picture isn't needed any more
   if (!isPictureShown || token.IsCancelled()) co_return;
 
   // Load the scene of the card. Its services can use those of the board, because the board's scope becomes the parent

@@ -158,7 +158,8 @@ Awaiter<> MoralChoiceView::Close() {
   _isClosing = true;
   Countdown().Stop();
 
-  // Only a good card is put away by an animation. A bad card disappears together with its scene.
+  // Only a good card is put away by an animation. A bad card disappears together with its scene. IsOutcomeGood also
+  // returns true if the player has answered no.
   if (ViewModel().IsOutcomeGood()) Forget(Deck().Play(HIDE_3D_ANIMATION));
   co_await UI().Play(HIDE_UI_ANIMATION);
   ViewModel().Exit();
