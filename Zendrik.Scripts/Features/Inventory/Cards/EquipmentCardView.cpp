@@ -155,8 +155,8 @@ bool EquipmentCardView::CanBePressed() const {
 void EquipmentCardView::Press() {
   if (CanBePressed()) return ViewModel().Upgrade();
 
-  // The card can't be pressed now, so stop repeating the upgrade. But if the item is only getting a new look, go on
-  // trying: the upgrade is possible again in a moment.
+  // The card can't be pressed now, so stop repeating the upgrade. But if the item is only getting a new look (Swap), go
+  // on trying: the upgrade is possible again in a moment.
   if (!_isSwapping) _hold.Stop();
 }
 
