@@ -130,8 +130,9 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called in each frame. If the player may have points to trade (_isTradeDue), tries to trade them for a lunch box.
-  // TradePoints returns what was in the lunch box, or null if there was no trade.
+  // Called in each frame. _isTradeDue is true at the start of the game, and whenever the player may have got points for
+  // their duplicates, such as at the end of a season. Tries to trade these points for a lunch box. TradePoints returns
+  // what was in the lunch box, or null if there was no trade.
   void ScopeTick() override {
     if (!_isTradeDue) return;
     _isTradeDue = false;
@@ -178,7 +179,8 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     co_await ShowCompletedOnBoard();
   }
 
-  // Claims the rewards of all albums and pages that the player has completed. Popups show these rewards one by one.
+  // Called at the start of the game. Claims the rewards of all albums that the player has completed, and of the
+  // collections in them. Popups show these rewards one by one.
   Awaiter<> ClaimAlbums() {
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       co_await _collect.CollectAll(album);
@@ -190,8 +192,8 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     }
   }
 
-  // Finds the completed collections whose cards come from chests on the board (Repeatable). A screen then shows them,
-  // and gives the player their rewards.
+  // Called at the start of the game. Finds the collections that the player completed before the game was closed, and
+  // whose cards come from chests on the board (Repeatable). A screen then shows them, and gives the player the rewards.
   Awaiter<> ShowCompletedOnBoard() {
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {

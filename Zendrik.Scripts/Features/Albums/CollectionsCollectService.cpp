@@ -27,8 +27,8 @@ void CollectionsCollectService::Collect(const Shared::CollectionItemDescription&
   // If all collections of the album are complete now, the player also gets the album's reward.
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
 
-  // The configuration can give a card an action that is tried whenever a pack contains the card. For example, it could
-  // turn duplicates of the card into something else.
+  // The configuration can give a card an action of its own, which is tried whenever a pack contains the card. At
+  // present, all cards name an action that is never allowed.
   Make(card.ConvertAction);
 }
 

@@ -53,7 +53,8 @@ const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewMode
 // Returns how many days of the month the player must have collected to get a box. `action` is the action that gives the
 // box.
 std::int64_t DaysNeededFor(const Shared::ActionDescription& action) {
-  // The counter "weekly_reward" counts these days. One of the action's requirements says how high it has to be.
+  // In spite of its name, the counter "weekly_reward" counts the days of a month. One of the action's requirements says
+  // how high this counter has to be.
   std::int64_t days = 0;
   Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [&days](const Shared::AmountRequirement& part) {
     const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
@@ -116,7 +117,8 @@ bool DailyPopup::CanClaimDay() const {
   return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
-// Called when the popup's view has been created. Prepares its seven days and four boxes, and connects its buttons.
+// Called when the popup's view has been created. Prepares the seven days of a week, and the four boxes that the player
+// can earn in a month. Connects the buttons.
 void DailyPopup::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
     _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));
@@ -206,8 +208,8 @@ std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
   return days;
 }
 
-// Loads the icon of a box, which the player gets for collecting a number of days. Prepares the tooltip that shows what
-// is in the box.
+// Loads the icon of a box, and prepares the tooltip that shows what is in it. The player gets a box for every seven days
+// that they have collected in a month.
 Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box.Action.Id());
   box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
@@ -242,6 +244,9 @@ Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
     // The boxes may still be marked as open since the popup was shown for the last time.
     for (const auto& box : Boxes()) box->Model().IsComplete.SetValue(false);
   }
+
+  // The counter of the days goes back to 0 when the player collects the last day of the month. DaysOfMonth has to know
+  // whether that may just have happened.
   const std::int64_t days = DaysOfMonth(/*hasJustCollected=*/animate);
   for (const auto& box : Boxes()) {
     if (box->Model().IsComplete) continue;  // it is already open
@@ -316,7 +321,7 @@ Awaiter<> DailyPopup::CollectBoxes() {
     Shared::IMakeResult box = action->Make(_user);
     if (box.IsRight()) boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
-  co_await _universalRewardScreenViewModel.ShowAward(boxes);
+  co_await _universalRewardScreenViewModel.ShowAward(boxes);  // shows nothing if the player has got no box
 }
 
 // Plays an animation in the popup. Returns when the animation is over, or when the popup closes.
@@ -353,6 +358,9 @@ std::int64_t DailyPopup::Counter(std::string_view id) const {
 std::unique_ptr<IPopupExecutor> DailyRewardsViewModelController::GetPopupExecutor() {
   const bool isQueued = !_currentExecutor.IsCompleted();
   if (isQueued || !_popup.CanClaimDay()) return nullptr;
+
+  // The popup comes when nothing else happens on the board (PathIdle), and after all popups with a lower sortIndex.
+  // Other popups may cover it (overLocked).
   auto executor = std::make_unique<SimpleViewModelPopupExecutor>(_popup, /*onShown=*/nullptr, /*sortIndex=*/300,
                                                                  PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   _currentExecutor = executor->WaitCompletion();

@@ -121,6 +121,8 @@ Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardP
   } else {
     AnimationExtension::Reset(animation, COLLECT_CLIP_NAME);
   }
+
+  // The day whose gift comes next grows and shrinks a little, again and again.
   if (state == DayPanelState::Current) AnimationExtension::PlayFromStart(animation, AVAILABLE_CLIP_NAME);
 
   // Add an icon for each part of the gift.

@@ -119,9 +119,10 @@ void DailyQuestViewModel::KeepInBadge() {
 // Called when the quest is shown, and whenever it changes. Shows its state and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
   const int state = ShownState();
-  if (state == ACTIVE_STATE) KeepInBadge();  // the badge on the board counts this quest until it is done
+  if (state == ACTIVE_STATE) KeepInBadge();  // the badge on the board goes on counting the quest until it is done
   Model().State.SetValue(state);
 
+  // Show how far the player is, such as "3/5". Target is 0 if the quest isn't about a number of things.
   const QuestCount count(_quest, _user);
   Model().Counter.SetValue(count.Target > 0 ? fmt::format("{0}/{1}", count.Reached, count.Target) : "");
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
@@ -325,6 +326,8 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
     } catch (...) {
       Engine::Log::Exception(std::current_exception());  // one screen that fails must not hold back the others
     }
+
+    // The reward for a quest also contains points for the milestones. Let the progress bar grow by these points.
     if (IsShowed()) UpdateProgress(LERP_PROGRESS_DURATION);
   }
   _isPresenting = false;

@@ -14,8 +14,8 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
 
-  // Called when the session starts. The badge on the quests' button counts the quests that the player hasn't seen yet.
-  // From now on, marks all quests as unseen when the player gets new ones.
+  // Called when the session starts. The badge on the quests' button counts the active quests that are marked as unseen.
+  // Marks the quests so that the badge counts them, now and whenever the player gets new ones.
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
@@ -23,7 +23,8 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
       // unseen, so that the badge counts it again then.
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
-      // At the start of each session, all active quests count as unseen, even if the player has seen them before.
+      // The player still has to do the active quests. So the badge counts them, even if the player has seen them
+      // before.
       const bool isActive = quest.Is(Shared::QuestStateDescription::Enum().Active);
       if (isActive) MarkAsUnseen(quest);
     }

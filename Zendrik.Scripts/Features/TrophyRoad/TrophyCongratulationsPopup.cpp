@@ -56,10 +56,12 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   }
 }
 
-// A screen calls this when it has shown what had to come before the popup for a power goal. Lets the popup come now.
+// A screen has told the popup for a power goal to wait, by CompleteWaiting(true). It calls this function when it has
+// shown what had to come first. Lets the popup come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // The popup may not have read the result of CompleteWaiting yet, because an earlier popup is still open. Remove the
-  // result. Otherwise, the popup would read it later, and wait for this function, which has already been called.
+  // If an earlier popup is still open, this one hasn't begun to wait, and hasn't read that it should (the result in
+  // _orderConfirmation). Remove the result. Otherwise, the popup would read it later, and wait for a second call of
+  // this function, which never comes.
   const bool isResultUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isResultUnread) _orderConfirmation.reset();
 

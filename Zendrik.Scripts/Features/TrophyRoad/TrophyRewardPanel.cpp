@@ -94,7 +94,7 @@ Awaiter<> TrophyRewardPanelUIPresenter::ShowEquipmentPanel(std::string collectio
       std::move(collectionId));
   if (!View()) co_return;  // the popup has been removed meanwhile
 
-  ShowTrophyLabel(*View()->LevelLabel, Translate(set->Name));
+  ShowTrophyLabel(*View()->LevelLabel, Translate(set->Name));  // this label shows the level only for trophies
   for (std::size_t i = 0; i < View()->EquipmentItems.size(); ++i) {
     ImageWithTooltip& slot = *View()->EquipmentItems[i];
     const bool hasPiece = i < set->Views.size();

@@ -96,8 +96,8 @@ void TrophyCounterRewards::Clear() {
   _slots.clear();
 }
 
-// Shows the reward for a power goal: creates an object (a slot) for each of its counters, such as 50 energy, under
-// `parent`. The slots are created one after the other.
+// Shows the reward for a power goal: creates an object (a slot) under `parent` for each part of it. The parts should be
+// counters, such as 50 energy.
 Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<Engine::Object> parent) {
   const std::vector<const Shared::Reward*> parts = PartsOf(reward);
   for (const Shared::Reward* part : parts) {
@@ -107,6 +107,7 @@ Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<En
     if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(part)) {
       co_await slot.Initialize(counter->Counter, counter->Amount->GetLong(_user));
     } else {
+      // This reward can't be shown, so its slot stays as it is in the template.
       Engine::Logger::LogWarning("other type of reward " + Framework::TypeName(typeid(*part)));
     }
     if (!slot.View()) co_return;  // the screen has been closed meanwhile

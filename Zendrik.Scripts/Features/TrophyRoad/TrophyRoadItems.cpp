@@ -68,7 +68,7 @@ void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Im
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
   const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest);
-  if (neededPower) {
+  if (neededPower) {  // otherwise, the goal isn't reached by power, and has no progress to show
     View()->Progressor->SetFillAmount(previousFill);  // adds this image at the beginning of the bar
     ShowProgress(minAmount, *neededPower);
   }

@@ -121,6 +121,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
 
   // Returns the popup for a power goal that brings a set of clothes. The character wears the set beside the popup, in a
   // scene of its own. So the popup only comes when nothing else happens on the board, in the base or in the inventory.
+  // While it is open, no other popup may cover it (overLocked).
   std::unique_ptr<SimpleTaskExecutor> MakeScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     using enum PopupTriggerEvent;
     constexpr PopupTriggerEvent whenNothingHappens = PathIdle | BuilderIdle | InventoryIdle;
@@ -144,7 +145,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   // set, in a scene of its own.
   Awaiter<> ShowScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     co_await TryOpenScene(std::move(collectionId));
-    const bool isInScene = _entry.IsActive();
+    const bool isInScene = _entry.IsActive();  // false if the scene couldn't be shown: the popup then comes alone
     const Awaiter<> shown = ShowDefaultPopup(quest, isInScene);
 
     // Wait until the popup is over, even if it fails. Then close the scene, and only after that throw the popup's error

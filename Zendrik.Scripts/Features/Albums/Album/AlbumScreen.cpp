@@ -213,7 +213,7 @@ Awaiter<> AlbumScreen::CreateCollections() {
   std::vector<Awaiter<>> loads;
   for (const std::string& id : _album->Collections) {
     CollectionUIViewPresenter& panel = _panels->GetOrCreate();
-    MoveToEnd(panel);  // the panel may have been used before, and have another place in the list
+    MoveToEnd(panel);  // until the panels are sorted below, they have the order in which they are created
     loads.push_back(panel.Init(_user.GetCollection(id).Description, *_album));
     panels.push_back(&panel);
   }

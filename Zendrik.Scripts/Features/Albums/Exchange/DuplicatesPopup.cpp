@@ -196,13 +196,15 @@ void DuplicatesPopup::Subscribe() {
   OnClick(view.ExchangeButton, [this] { ExchangeSelectedCards(); });
   view.AutoSelectToggle->SetValueWithoutNotify(false);
   Keep(view.AutoSelectToggle->Changed.Listen(On<&DuplicatesPopup::OnAutoSelect>(this)));
+
+  // Show the lunch box that the player has chosen. In the code, the kinds of lunch boxes are called grades.
   StartTask(ShowExchangerGrade(_user, _gradeIndex, _assetLoader, view.ExchangeRewardImage, view.RewardTooltip));
   CreateCards();
   UpdateSelectedCardsPoints();
 }
 
-// In spite of its name, _selectedCardData gets all cards of which the player has duplicates. Count says how many of the
-// duplicates the player has chosen, and is 0 at first.
+// Adds each card to the window of which the player has duplicates. In spite of its name, _selectedCardData lists all
+// these cards. Its field Count says how many duplicates of a card are chosen, and is 0 at first.
 void DuplicatesPopup::CreateCards() {
   // GetDuplicates returns the id of a card several times if there are several copies: A, A, A, B. Keep each id once.
   std::vector<std::string> ids = _user.Metadata().CollectionsExchangers.Get(ExchangerId).GetDuplicates(_user);
@@ -243,7 +245,7 @@ void DuplicatesPopup::Highlight(const DestructionCardUIPresenter* card) const {
 // Called when the player switches the automatic choice of cards on or off. Takes back the cards that were chosen
 // before. If `isOn` is true, then chooses enough cards for the lunch box.
 void DuplicatesPopup::OnAutoSelect(bool isOn) {
-  Highlight(nullptr);
+  Highlight(nullptr);  // hides the buttons "+" and "-" on the card that the player has tapped
   for (DestructionSelectedCardData& card : _selectedCardData) card.Count = 0;
   if (isOn) {
     // Choose duplicates that are worth the missing points, or as few more as possible. If several copies of a card are
@@ -263,6 +265,8 @@ void DuplicatesPopup::UpdateSelectedCardsPoints() const {
 
   View()->ExchangeValue->SetProgress(points, GradePoints());
   View()->ExchangeButton->SetInteractable(isEnough);
+
+  // Show on each card how many copies are chosen. If the points suffice, the player can't add any more.
   for (const DestructionCardUIPresenter* entry : _destructionCards->UnreleasedPresenters()) entry->Refresh(isEnough);
 }
 

@@ -153,6 +153,7 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
     reward.Show();
   };
 
+  // Each lunch box contains energy.
   const Ref<Engine::Sprite> energyIcon = co_await LoadCounterIcon("energy", IconSizeType::Large);
   fillNext(energyIcon, energy, /*isPack=*/false);
   for (const auto& [id, count] : packs) {

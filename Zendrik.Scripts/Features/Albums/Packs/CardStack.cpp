@@ -78,7 +78,8 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
   // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card follows the one in front of
-  // it, so its `cardTime` is calculated from that card's. The first card follows the time of the animation.
+  // it, so its `cardTime` is calculated from that card's. The first card follows the time of the animation. The more
+  // cards fly ahead of a card, the later it starts.
   float cardTime = time;
   for (const auto& card : cards) {
     const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
@@ -147,14 +148,14 @@ void Stack::Init(const std::vector<DrawnCard>& items) {
   _snap.Stop();
   _takesInput = false;                     // the player can't scroll until the cards have come out of the pack
   _currentPositionValue = 0;               // scrolls to the last card
-  _holoOffset = _firstHoloEffectFromTo.X;  // puts the bright stripe beside the cards
+  _holoOffset = _firstHoloEffectFromTo.X;  // the bright stripe, which later moves across the cards, is beside them
 
   // Hide the cards of the previous pack. AddCard uses them again.
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
-  // The last card lies in the middle of the row, on slot 2, and the others to the left of it. Slots below 0 don't
-  // exist: cards with such a number are hidden behind the card on slot 0.
+  // The row has five slots, from 0 to 4. The last card lies in the middle, on slot 2, and the others to the left of it.
+  // Slots below 0 don't exist: cards with such a number are hidden behind the card on slot 0.
   const int middleSlot = (static_cast<int>(_cardPositions.size()) - 1) / 2;
   const int cardsBeforeLast = static_cast<int>(items.size()) - 1;
   int slot = middleSlot - cardsBeforeLast;
@@ -251,6 +252,8 @@ void Stack::MoveStripeAcrossCards(float time) {
 // Lets the cards fly out of the pack. Completes when the player can scroll through them.
 Awaiter<> Stack::PlayCardsAnimation() {
   MoveCards();  // finds out where each card will lie
+
+  // Only the last four cards can be seen to fly. The others lie behind them.
   const std::vector<Ref<Card>> flying = FlyingCards();
   for (const Ref<Card>& card : flying) card->Owner().SetActive(true);
   Framework::Tasks steps;  // stops the animations if this function is stopped

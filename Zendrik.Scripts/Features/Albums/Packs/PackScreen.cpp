@@ -188,8 +188,8 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
   OpenWhenBoardIsIdle();  // unless LoadNextPack is called before, which opens the packs at once
 }
 
-// Returns what Init has stored about these packs in _contexts. Returns null if Init is called with them for the first
-// time.
+// Some screens call Init twice with the same packs. Returns what the first call has stored about these packs in
+// _contexts. Returns null if this is the first call.
 PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
   // Two packs are the same if they point to the same list of cards (Items). A copy of a pack still points to the list
   // of the original.
@@ -334,7 +334,7 @@ Awaiter<> PackScreen::PlayPack() {
 
   // The cards fly away.
   co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));
-  if (!view) co_return;  // the screen has been destroyed meanwhile
+  if (!view) co_return;  // the screen has just been destroyed, and PlayWhileShown hasn't stopped this function yet
   co_await steps.Own(view->CardsHolder->CollectCards());
 }
 

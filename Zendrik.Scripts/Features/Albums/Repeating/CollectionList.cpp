@@ -101,7 +101,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   // Shows how many copies of each card the player has and needs, and whether the collection is complete.
   void UpdateCollectionItems() const {
     // To claim the reward, the player needs a certain number of copies of each card.
-    std::string needed = "?";
+    std::string needed = "?";  // shown if the configuration names no such number
     bool isComplete = false;
     if (const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement)) {
       needed = std::to_string(NeededCopies(*requirement));
@@ -162,7 +162,7 @@ const Register<CollectionRewardPanel, CollectionItemsPanel, CollectionWindowUIVi
 const Services<CollectionWindowUIPresenter> services;
 
 // Loads the title and the picture of each collection whose cards come from chests on the board (Repeatable). Returns
-// them in the order in which the list shows them.
+// them in the order in which the list shows them: a collection whose cards are found earlier in the game comes first.
 Awaiter<std::vector<Ref<CollectionViewDescription>>> LoadCollectionsOfBoard(Shared::IUser& user) {
   std::vector<std::string> ids;
   for (const Shared::CollectionDescription& collection : user.Metadata().Collections) ids.push_back(collection.Id());

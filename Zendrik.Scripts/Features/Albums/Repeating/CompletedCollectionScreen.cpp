@@ -78,6 +78,7 @@ void CompletedScreen::StartNext() {
   const Ref<CollectionItemPanel> lastCollected = FindTileOfLastCard(completed);
   if (lastCollected) lastCollected->ShowAsMissing();
 
+  // Give the player the reward. _award is null if they can't claim it now.
   _award = MakeClaimAction(*completed.Collection);
   _claimed = false;        // from now on, the player can press "Collect"
   _areRewardsDue = false;  // SetupRewards waits until an animation in StartAnimations sets this to true
@@ -166,6 +167,9 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
   Model().CollectStateGroup.SetValue(isAutoCollect);  // chooses the button: with or without a countdown
+
+  // AWARD_ANIMATION_KEY lets the rewards appear. It may have been played for the previous collection, so reset it
+  // first.
   AnimationExtension::Reset(*Model().Animation.Value(), AWARD_ANIMATION_KEY);
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, OPEN_ANIMATION_KEY);
   if (lastCollected) co_await _presentation.Own(lastCollected->PlayCollectedAnimation());

@@ -136,7 +136,7 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   // Turn the picked card over.
   const bool isGood = pick.Prize.has_value();
   Deck().IsNegative = !isGood;  // decides which effect the card shows meanwhile
-  MarkAsGoodOrBad(pick);
+  MarkAsGoodOrBad(pick);        // in the row of marks, which has one mark for each pick
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
   if (!isGood) co_return co_await PlayFail();
 
@@ -160,8 +160,8 @@ Awaiter<> CumulativeChoiceCardView::EndWithAllPrizes(std::string hideClip) {
 // Called after a good pick. Puts the cards away by the animation `hideClip`, and deals them again for the next pick.
 Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick) {
   co_await Instance().Play({hideClip, Instance().HideDescriptionClip});
-  ViewModel().ClearCards();  // removes the player's bet from the cards
-  MarkAsNext(nextPick);
+  ViewModel().ClearCards();  // removes the bet, such as "x5", which the cards show beside a prize
+  MarkAsNext(nextPick);      // in the row of marks, which has one mark for each pick
   co_await Deck().Play(Instance().ShowGroup.Cards3D);  // deals the cards
   ViewModel().NextStep();                              // now the player can pick a card, or leave
 }
@@ -169,7 +169,7 @@ Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick
 // Lets a prize, such as 5 energy, fly from its card to the list of collected prizes. If the list already shows energy,
 // that amount grows by 5. Otherwise, the prize gets a new place in the list.
 Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue prize, int cardIndex) {
-  PrizeList().Hint->SetActive(false);
+  PrizeList().Hint->SetActive(false);  // this text is only shown while the list is empty
   const bool isNew = !_rewardsView.contains(prize.CounterId);
   if (isNew) {
     co_await PopNewReward(prize);                   // prepares the new place

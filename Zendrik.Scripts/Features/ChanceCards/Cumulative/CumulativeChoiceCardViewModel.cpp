@@ -229,7 +229,7 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
     // Chance has decided beforehand how many picks of this card win a prize. IsWin is true if all of them do. But a
     // player who has left before the last pick hasn't won.
     const bool hasWon = picks->IsWin && !hasLeft;
-    co_await ShowAward(hasWon);
+    co_await ShowAward(hasWon);  // a player who has won sees a special screen
   }
   Exit();
 }
@@ -244,6 +244,7 @@ Awaiter<> CumulativeChoiceCardViewModel::ShowAward(bool isWin) {
     constexpr const char* eventWithBanner = "chance_card_complete_event";  // the screen shows the banner of this event
     co_await _winScreen.SetupAsync(eventWithBanner, stash, "card_choice_win_title");
   } else {
+    // This screen shows only the title. The description is never seen.
     screen.Setup({.Stash = stash, .TitleKey = REWARD_SCREEN_LOC_KEY, .DescriptionKey = REWARD_SCREEN_LOC_KEY});
   }
   screen.Show();

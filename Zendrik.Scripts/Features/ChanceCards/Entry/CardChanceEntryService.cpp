@@ -70,7 +70,7 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
-  const bool isPictureShown = co_await DemandBlur();
+  const bool isPictureShown = co_await DemandBlur();  // false if the picture isn't needed any more
   if (!isPictureShown || token.IsCancelled()) co_return;
 
   // Load the scene of the card. Its services can use those of the board, because the board's scope becomes the parent
@@ -85,7 +85,7 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
 // Closes the chance card and shows the board again. While the card is open, the board is hidden, and a still, blurred
 // picture of it is shown behind the card.
 Awaiter<> CardChanceEntryService::Exit() {
-  if (_phase != Phase::Open) co_return;
+  if (_phase != Phase::Open) co_return;  // the card is closed already, or is being closed
   _phase = Phase::Exiting;
 
   // The card's scene may still be opening. For example, it calls Exit by itself if there is no card to show in it. Wait

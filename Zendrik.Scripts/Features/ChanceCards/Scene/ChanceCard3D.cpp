@@ -134,8 +134,8 @@ void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
                                  const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
   Follow(picture, image);  // without a mask, the image shows the whole picture
 
-  // With a mask, the image shows a masked copy of the picture instead. The image doesn't own the copy, so it is stored
-  // in `maskedCopy`.
+  // With a mask, the image shows a masked copy of the picture instead: applyMask is called after the line above has set
+  // the whole picture. The image doesn't own the copy, so it is stored in `maskedCopy`.
   const auto maskedCopy = std::make_shared<std::unique_ptr<MaskedPicture>>();
   const auto applyMask = [&picture, &mask, image, maskedCopy](const Ref<Engine::Sprite>&) {
     if (!picture.Value() || !mask.Value()) return;
@@ -147,7 +147,7 @@ void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
 }
 
 // Connects a card in the scene with its view model: its text, the layers of its picture, the icon of a prize, and the
-// bet.
+// player's bet, such as "x5", by which the prize was multiplied.
 void ChanceCard3DView::BindViewModel() {
   const ChanceCard3DViewModel& card = ViewModel();
   Follow(card.Text, Instance().Title);

@@ -129,8 +129,8 @@ void MoralChoiceView::BindViewModel() {
   Listen(UI().ChangeDataEvent, [this] { Forget(ViewModel().ShowOutcome()); });
   Listen(Deck().PlayRevealSoundEvent, [this] { ViewModel().PlayRevealSound(ViewModel().IsOutcomeGood()); });
 
-  // The screen closes at once if the player answers no. After a yes, it closes when the player touches the screen, or
-  // when the time is up.
+  // If the player answers no, the screen closes at once. After a yes, Reveal first shows the second card. Only then can
+  // the player close the screen by a touch (TapTrigger), and a countdown begins, which closes it too.
   const auto close = [this] { StartTask(Close()); };
   Listen(ViewModel().CloseRequestTrigger, close);
   Listen(ViewModel().TapTrigger, close);
@@ -158,7 +158,8 @@ Awaiter<> MoralChoiceView::Close() {
   _isClosing = true;
   Countdown().Stop();
 
-  // Only a good card is put away by an animation. A bad card disappears together with its scene.
+  // Only a good card is put away by an animation. A bad card disappears together with its scene. IsOutcomeGood also
+  // returns true if the player has answered no.
   if (ViewModel().IsOutcomeGood()) Forget(Deck().Play(HIDE_3D_ANIMATION));
   co_await UI().Play(HIDE_UI_ANIMATION);
   ViewModel().Exit();

@@ -41,7 +41,7 @@ float EquipmentCardViewModel::Percent() const {
     if (grade < gradeCount) return static_cast<float>(grade) / static_cast<float>(gradeCount);
     grade -= gradeCount;
   }
-  return 0;
+  return 0;  // never reached, because each grade of the item belongs to a look
 }
 
 // Called when the card is shown. From now on, each upgrade of the item also changes the price and the progress bar on
@@ -148,12 +148,13 @@ void EquipmentCardViewModel::Upgrade() {
 
 // Called during the tutorial. If the item on this card has already reached the look with the index
 // `targetIntervalIndex`, locks the card, so that the player upgrades other items. Returns whether the card is locked.
+// `lockIdsLength` is how many cards the tutorial can lock in this way. `counter` is 1 if it has waited for this look.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;
 
-  // In two cases, the locked card may say that the player needs more power: if the tutorial locks several cards, or if
-  // it has waited until this item got its look.
+  // The locked card either says that the tutorial has locked it, or that the player needs more power. The second is
+  // only allowed in these two cases.
   const bool isOneOfSeveral = lockIdsLength > 1;
   const bool hasWaited = counter == 1;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = isOneOfSeveral || hasWaited});

@@ -53,15 +53,15 @@ void EquipmentCardView::FollowFinger() {
   EquipmentCardUIComponent& view = Instance();
   Listen(view.Presses->Pressed, [this](auto&) {
     if (!CanBePressed()) return;
-    _hold.Resume();  // it may still be paused since the last press
+    _hold.Resume();  // Swap may have paused it during the last press
     _hold.StartHold();
     Press();
   });
   Listen(_hold.FireTrigger, [this] { Press(); });  // raised again and again while the finger stays on the card
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
 
-  // When the finger leaves the card, the upgrades end. But if they are paused, because the item has just got a new look
-  // (Swap), they go on when the finger comes back.
+  // When the finger leaves the card, the upgrades end. But when the item gets a new look, Swap only pauses them. They
+  // then go on if the finger leaves the card and comes back, without a new press.
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });
@@ -104,8 +104,8 @@ EquipmentCardState EquipmentCardView::State() const {
     return Default;
   }
 
-  // During the tutorial, some cards are locked. For each card, the tutorial also decides whether the button may say
-  // that the player lacks power (`maySayLacksPower`).
+  // During the tutorial, only locked cards show why the item can't be upgraded. Some of them may say that the player
+  // lacks power (`maySayLacksPower`), and the others say that the tutorial has locked them.
   const auto [isLocked, maySayLacksPower] = card.IsLockByTutorial.Value();
   if (maySayLacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
   return isLocked ? BlockedByTutor : Default;
@@ -155,8 +155,8 @@ bool EquipmentCardView::CanBePressed() const {
 void EquipmentCardView::Press() {
   if (CanBePressed()) return ViewModel().Upgrade();
 
-  // The card can't be pressed now, so stop repeating the upgrade. But if the item is only getting a new look, the
-  // upgrades go on afterwards.
+  // The card can't be pressed now, so stop repeating the upgrade. But if the item is only getting a new look (Swap), go
+  // on trying: the upgrade is possible again in a moment.
   if (!_isSwapping) _hold.Stop();
 }
 
@@ -177,7 +177,9 @@ void EquipmentCardView::OnUpgraded() {
 // Shows that the item has got a new look. The item's picture flies from the card to the item's place beside the
 // character, and the card then shows the next look. During this animation, the item can't be upgraded.
 Awaiter<> EquipmentCardView::Swap() {
-  _hold.Pause();  // the finger may still be on the card, which repeats the upgrade
+  // A finger that stays on the card no longer repeats the upgrade. FollowFinger ends this pause when the player presses
+  // the card again, or when the finger leaves the card and comes back.
+  _hold.Pause();
   _isSwapping = true;
   UpdateState();  // during the animation, a tap on the button opens no tooltip
   const float seconds = DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "Swap");
@@ -188,7 +190,7 @@ Awaiter<> EquipmentCardView::Swap() {
   Instance().SparksSystem->Play();
   ViewModel().UpdateNextItem();
 
-  // Wait until the animation is over. Then the player can go on with the upgrades.
+  // Wait until the animation is over. From then on, the item can be upgraded again.
   co_await Engine::Seconds(seconds - Instance().SwapDelay);
   _isSwapping = false;
   UpdateState();

@@ -69,7 +69,7 @@ Awaiter<InventoryItem> InventoryItemLoader::LoadKeepsake(std::string type, bool 
   item.Name = isOwned ? look->TooltipNameLocalizeKey : look->TooltipNameEmptyLocalizeKey;
   item.Description = isOwned ? look->TooltipDescriptionLocalizeKey : look->TooltipBlockedDescriptionLocalizeKey;
   item.IsEmpty = !isOwned;
-  item.IsBanner = look->IsBanner;
+  item.IsBanner = look->IsBanner;  // whether the window about the keepsake shows a picture as wide as the window
   const std::string icon = look->TooltipImage.Key;
   ViewDescriptionManager::Release(look);
 

@@ -63,7 +63,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   // Stops everything when the player leaves the inventory, even in the middle of a celebration.
   void StateDeactivate() override {
     _celebration.Stop();
-    _equipment.reset();
+    _equipment.reset();  // from now on, changes of the equipment aren't noticed
     _onScreen.ClearBindings();
     _screen.Close();
     if (_view) _view->Dispose();
@@ -105,7 +105,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     // next set.
     const Shared::EquipmentCollectionDescription* const set = _user.EquipmentCollection().Current.Value();
     const Shared::IMakeResult made = _user.Metadata().Actions.Get("claim_equipment_collection_reward").Make(_user);
-    const bool isComplete = made.IsRight();
+    const bool isComplete = made.IsRight();  // otherwise, the action isn't allowed
     if (isComplete) {
       _celebration.Start(Celebrate(*set, _screen.Init(*set, *made.AsRight().AwardResult)));
     } else {

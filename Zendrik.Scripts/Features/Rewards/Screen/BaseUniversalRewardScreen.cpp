@@ -184,8 +184,11 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
 // closes the screen.
 void RewardScreen::Collect() {
   StopCountdown();
+
+  // Do nothing if the screen is closed already. If it has no items yet, the player has to press again later. The
+  // countdown hasn't begun then.
   const bool canCollect = _items.IsFilled() && IsShowed();
-  if (!canCollect) return;  // the screen has no items yet, or is closed already
+  if (!canCollect) return;
 
   const bool isFirstPress = !_isCollected;
   _isCollected = true;

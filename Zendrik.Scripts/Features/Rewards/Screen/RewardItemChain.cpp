@@ -57,7 +57,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   co_await Framework::AllOf(std::move(loads));
   ArrangeRows();
   co_await Engine::NextFrame();
-  if (_views.empty()) co_return;  // the screen can close at once, without WaitUntilShown
+  if (_views.empty()) co_return;  // there is nothing to show
 
   // When an item has appeared, ShowNextItem lets the next one follow.
   for (const auto& item : _views) {
@@ -124,13 +124,16 @@ Awaiter<> RewardItemChain::HideQuickly() {
                    /*endsWait=*/&IRewardItemView::HideCompletionAction);
 }
 
-// Lets the items disappear one after the other, from the back of the list to its front. Each item raises two events:
-// one in the middle of its animation, and one at the end. `startsNext` is the event that lets the next item follow.
-// `endsWait` is the event of the front item with which this function completes.
+// Lets the items disappear, from the last one in the list to the first. Each item raises two events: one while it is
+// disappearing, and one when it is invisible. The caller chooses by which of them an item lets the next one follow
+// (`startsNext`), and by which event of the first item, the last to disappear, this function completes (`endsWait`).
 Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
+  // AfterHideLastItem completes `hidden`.
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
   Framework::Event<>& frontItemHides = _views.front().get()->*endsWait;
-  _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));  // completes `hidden`
+  _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
+
+  // HideNextItem lets the next item disappear.
   for (std::size_t i = 1; i < _views.size(); ++i) {
     Framework::Event<>& nextCanFollow = _views[i].get()->*startsNext;
     _itemHandlers.push_back(nextCanFollow.Listen(On<&RewardItemChain::HideNextItem>(this)));

@@ -62,7 +62,9 @@ Awaiter<> EventRewardScreenViewModel::SetupWithBanner(SpriteReference banner, St
 
 // Opens the screen. Besides the reward, it shows the banner that one of the Setup functions has loaded.
 void EventRewardScreenViewModel::Show(Completion completion) {
-  if (!_banner) {  // no Setup function was called
+  // If no Setup function was called, there is nothing to show. The text of the error names another cause, but this is
+  // the only one.
+  if (!_banner) {
     Engine::Logger::LogError("EventViewDescription: doesn't implemented IEventBanner interface");
     return;
   }

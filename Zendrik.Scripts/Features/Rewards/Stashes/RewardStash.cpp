@@ -82,6 +82,7 @@ Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& a
 // another player, such as 50 supplies.
 Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   for (const auto* result : UniversalRewardsHelper::GetPvpUniversalRewards(awardResult)) {
+    // Leave out counters that can have a fraction.
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);
     if (!isWholeNumber) continue;
 

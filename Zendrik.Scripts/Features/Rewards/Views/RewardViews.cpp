@@ -52,7 +52,7 @@ void AnimatedCounterRewardUIView::BindViewModel() {
 
 // Lets the reward appear, and then its amount count up. Completes when the reward has appeared.
 Awaiter<> AnimatedCounterRewardUIView::Show() {
-  if (!_slot) return Framework::ToAsync();
+  if (!_slot) return Framework::ToAsync();  // the object that shows the reward has been destroyed
   const auto shown = std::make_shared<Framework::Deferred<>>();
   _slot->InvokeAfterShowCompletion([this, shown, lifeTime = LifeTimeToken()] {
     const bool isDestroyed = lifeTime.IsCancelled();  // the view may be destroyed before the animation ends
