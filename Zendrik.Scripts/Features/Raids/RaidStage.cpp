@@ -82,7 +82,8 @@ void RaidStage::ShowBuildings(const Shared::RaidData& raid) const {
   _base.ShowBuildings(grades);
 }
 
-// Shows what earlier raids have done to the chests: broken chests are open, exploded chests are black with soot.
+// Shows what earlier raids have done to the chests. It takes several raids to break a chest completely: then it is
+// open. Until then, it looks as usual. If a trap has exploded in a damaged chest, it is also black with soot.
 void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& camera) const {
   if (raid.ChestsRaided.Chests.Count() != std::ssize(Chests())) {
     Engine::Logger::LogError(fmt::format("Dont match server building count {0} and chests {1}",

@@ -22,6 +22,8 @@ constexpr std::string_view AnimationTriggers[] = {"Normal", "Highlighted", "Pres
 DiceRollButton::DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
                                std::function<bool()> isExecuting)
     : _user(user), _view(view), _popupManager(popupManager), _isExecuting(std::move(isExecuting)) {
+  // A tap raises UnblockableClick and then Clicked. After a long press, or while the button is blocked, only
+  // UnblockableClick is raised.
   LongClickButton& button = *view.ButtonGo;
   Keep(button.PointerDown.Listen(On<&DiceRollButton::OnPointerDown>(this)));
   Keep(button.PointerExit.Listen(On<&DiceRollButton::OnPointerExit>(this)));
@@ -49,11 +51,11 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
   const Look ready = CanAutoRoll() ? Look::Ready : Look::ReadyWithoutAuto;
   switch (state) {
     case Roll:
-    case RollAfterHold:
-      return CanSpeedUp() ? Look::Skip : ready;
-    case Held:  // auto roll is on
+    case RollAfterHold:                          // auto roll has been switched off, but its last roll is still running
+      return CanSpeedUp() ? Look::Skip : ready;  // "Skip", because a tap now skips the rest of the roll
+    case Held:                                   // auto roll is on
       return Look::Auto;
-    case TryAgain:
+    case TryAgain:  // in the states TryAgain and Next, something waits until the player taps the button
       return Look::TryAgain;
     case Next:
       return Look::Next;
@@ -190,10 +192,11 @@ void DiceRollButton::OnLongClick() {
   ChangeState(RollButtonState::Held);
 }
 
-// Called when the finger is lifted from the button. During auto roll, this switches auto roll off. A long press that
-// couldn't switch auto roll on does the same as a tap. After a real tap, OnClick is called next.
+// Called when the finger is lifted from the button, even while other parts of the game block the button. So the player
+// can switch auto roll off even then. A long press that couldn't switch auto roll on does the same as a tap. After a
+// real tap, OnClick is called next.
 void DiceRollButton::OnUnblockableClick() {
-  if (IsLocked()) return;
+  if (IsLocked()) return;  // a single roll is running, and the player can't speed rolls up yet
   const bool wasLongPress = std::exchange(_isWasLongClick, false);
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
@@ -240,12 +243,12 @@ RollButtonState DiceRollButton::ApplyTap() {
     case Default:
       return Roll;
     case Roll:
-    case RollAfterHold:
+    case RollAfterHold:                   // auto roll has been switched off, but its last roll is still running
       return CanHold ? SpeedUp : _state;  // a lesson can set CanHold to false, which also forbids speeding up
     case TryAgain:
     case Next:
-      // The button waits for a tap (see AwaitClick). A press that began before that doesn't count: _isAwaitedPress is
-      // false then.
+      // The button says "Again" or "Next", and AwaitClick waits until the player taps it. A press that began before
+      // that doesn't count: _isAwaitedPress is false then.
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:

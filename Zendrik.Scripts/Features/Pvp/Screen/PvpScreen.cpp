@@ -100,7 +100,8 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
   using View::View;
 
  private:
-  // Called once, when the screen is created: connects the buttons for greeting and attacking.
+  // Called once, when the screen is created: connects the buttons for greeting and attacking, and the one that explains
+  // both (InfoButton). When the player has decided, Show marks the chosen button.
   void BindViewModel() override {
     DecisionModel& model = ViewModel().Decision;
     const Shared::PvpDecisions& decisions = Shared::PvpDecisionDescription::Enum();
