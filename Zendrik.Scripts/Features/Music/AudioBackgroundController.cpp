@@ -53,7 +53,7 @@ Awaiter<> AudioBackgroundController::OnPathChanged() {
 }
 
 // Called when the player has gone to another part of the game, such as the base. Stops the old music, and plays that of
-// the new place. Some places, such as the inventory, have no music, so it is quiet there.
+// the new place. In some places, such as the inventory, no new music starts.
 void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   if (_state == &next) return;
   _state = &next;
@@ -92,10 +92,10 @@ void AudioBackgroundController::PlaySoundsOfLocation() {
 }
 
 // Called when the player is neither on the board nor in the arena. Plays the sounds of a base (in which the player
-// builds, raids or robs) or of the map. In other places, such as the inventory, starts nothing, so it is quiet there.
+// builds, raids or robs) or of the map. In other places, such as the inventory, starts nothing.
 void AudioBackgroundController::PlaySoundsOfBaseOrMap() {
   const BuilderAudioDescription* const base = _base.BuilderAudio();
-  if (!base) return;  // as long as no base is loaded, it is quiet on the map too
+  if (!base) return;  // as long as no base is loaded, nothing starts, not even on the map
   if (_state->Is<BuilderState>()) Play({base->BuilderMusicEnvironment, base->BuilderAmbientEnvironment});
   if (_state->Is<RaidState>()) Play({base->RaidAmbientEnvironment});
   if (_state->Is<HeistState>()) Play({base->HeistMusicEnvironment, base->HeistAmbientEnvironment});

@@ -85,8 +85,7 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   // Hide what the previous raid may have left on the screen.
   view.Alarms->Clear();              // the sirens
   view.Opponents->SetActive(false);  // the list of other players whom the player can raid instead
-  // Over each chest, there is the avatar of the last player who has raided it (Raiders), and a button to pick it
-  // (Aims).
+  // Over each chest are the avatar of the last player who has raided it (Raiders), and a button to pick it (Aims).
   for (const auto& raider : view.Raiders) raider->Hide(/*useAnimation=*/false);
   for (const auto& aim : view.Aims) aim->Owner().SetActive(false);
 

@@ -50,12 +50,14 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
   using enum RollButtonState;
   const Look ready = CanAutoRoll() ? Look::Ready : Look::ReadyWithoutAuto;
   switch (state) {
+    // A single roll is running, or the last roll of auto roll, which has been switched off. A tap skips the rest of it.
     case Roll:
-    case RollAfterHold:                          // auto roll has been switched off, but its last roll is still running
-      return CanSpeedUp() ? Look::Skip : ready;  // "Skip", because a tap now skips the rest of the roll
-    case Held:                                   // auto roll is on
+    case RollAfterHold:
+      return CanSpeedUp() ? Look::Skip : ready;
+    case Held:  // auto roll is on
       return Look::Auto;
-    case TryAgain:  // in the states TryAgain and Next, something waits until the player taps the button
+    // The button asks the player for a tap, by the text "Again" or "Next".
+    case TryAgain:
       return Look::TryAgain;
     case Next:
       return Look::Next;
@@ -192,9 +194,9 @@ void DiceRollButton::OnLongClick() {
   ChangeState(RollButtonState::Held);
 }
 
-// Called when the finger is lifted from the button, even while other parts of the game block the button. So the player
-// can switch auto roll off even then. A long press that couldn't switch auto roll on does the same as a tap. After a
-// real tap, OnClick is called next.
+// Called when the finger is lifted from the button, even if another part of the game has blocked it. So during auto
+// roll, the player can always switch auto roll off. A long press that couldn't switch auto roll on does the same as a
+// tap. After a real tap, OnClick is called next.
 void DiceRollButton::OnUnblockableClick() {
   if (IsLocked()) return;  // a single roll is running, and the player can't speed rolls up yet
   const bool wasLongPress = std::exchange(_isWasLongClick, false);
@@ -242,8 +244,9 @@ RollButtonState DiceRollButton::ApplyTap() {
   switch (_state) {
     case Default:
       return Roll;
+    // A single roll is running, or the last roll of auto roll, which has been switched off.
     case Roll:
-    case RollAfterHold:                   // auto roll has been switched off, but its last roll is still running
+    case RollAfterHold:
       return CanHold ? SpeedUp : _state;  // a lesson can set CanHold to false, which also forbids speeding up
     case TryAgain:
     case Next:

@@ -185,7 +185,8 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
     Place(*chat.EnemyBubble, *arena->CharacterOther);
   }
 
-  // Moves a bubble to the character that speaks.
+  // Moves a bubble to the character that speaks. Called in each frame, so the FollowingComponent is only needed for one
+  // step, and isn't kept.
   static void Place(const PvpChatBubbleUIComponent& bubble, const UserCharacterMono& speaker) {
     FollowingComponent()
         .SetFollower(Engine::Rectangle::Of(bubble.Owner()))
