@@ -163,7 +163,8 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // This panel has no number for energy. Instead, the icon of the mines shakes when UpdateMineAmount is called next.
+    // This panel has no number for energy. Such a reward only lets the icon of the mines shake, as soon as
+    // UpdateMineAmount is called again.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -251,7 +252,7 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // If the player has just got energy, the icon of the mines has to shake, because this panel has no number for energy.
+  // This panel has no number for energy. If the player has just got some, the icon of the mines shakes.
   // OnCompleteMineAnimation lets it shake at the end of the clip, so the clip is played even if there are no new mines.
   const bool mustShake = _needPlayMineToEnergyAnimation;
   const bool hasMoreMines = amount > shown.Value();
