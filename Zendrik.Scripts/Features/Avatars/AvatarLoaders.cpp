@@ -86,7 +86,8 @@ class FakeAvatarsLoader : public BaseNetworkAvatarLoader {
 
   bool IsValid(const std::string& id) const override { return _botAvatarsProvider.Contains(id); }
 
-  // Loads the picture from one of the servers, unless it has already been loaded.
+  // Loads the picture from one of the servers, unless it has already been loaded. Returns the picture as Right, or Left
+  // if no server has it.
   Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) override {
     std::vector<std::string> addresses;
     for (const std::string& server : _config.CdnUrls()) {
@@ -120,7 +121,7 @@ class ViewDescriptionsAvatarLoader : public IAvatarLoader {
     return found == _cache.end() ? nullptr : found->second.Get();
   }
 
-  // Loads an avatar that comes with the game.
+  // Loads an avatar that comes with the game. Returns the picture as Right, or Left if it can't be loaded.
   Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) override {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<AvatarViewDescription>(id);
     if (!look || token.IsCancelled()) co_return Framework::Left(Framework::Unit());

@@ -42,8 +42,8 @@ void AvatarsService::Preload(std::string id, CancellationToken token) {
   Forget(Load(std::move(id), false, std::move(token)));
 }
 
-// Loads the picture with this id. If this fails and `useRandomAsFallback` is true, returns one of the game's own
-// avatars.
+// Loads the picture with this id, and returns it as Right. If this fails, returns Left, or one of the game's own
+// avatars if `useRandomAsFallback` is true.
 Awaiter<LoadedAvatar> AvatarsService::Load(std::string id, bool useRandomAsFallback, CancellationToken token) {
   if (!id.empty()) {
     const LoadedAvatar loaded = co_await LoadInternal(id, token);
@@ -55,7 +55,7 @@ Awaiter<LoadedAvatar> AvatarsService::Load(std::string id, bool useRandomAsFallb
 }
 
 // Loads the picture with this id. Each loader knows one kind of pictures, for example those on the web. If a loader
-// that knows this kind fails, the next one is tried.
+// that knows this kind fails, the next one is tried. Returns the picture as Right, or Left if all have failed.
 Awaiter<LoadedAvatar> AvatarsService::LoadInternal(std::string id, CancellationToken token) {
   for (IAvatarLoader& loader : _avatarLoaders) {
     if (!loader.IsValid(id)) continue;

@@ -55,8 +55,8 @@ void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width)
   };
   if (fits(text)) return;
 
-  // Find the longest beginning of the text that fits together with "...". If not even one character fits, only "..." is
-  // shown. So the first place, which is 0, needn't be tried.
+  // Find the longest beginning of the text that fits together with "...". `places` says after how many bytes the text
+  // can be cut: 0, 1, 2 and so on. The place 0 needn't be tried: if nothing else fits, only "..." is shown.
   const std::vector<std::size_t> places = PlacesToCut(text);
   const auto cutAt = [&](std::size_t place) { return text.substr(0, place) + "..."; };
   const auto firstTooWide =

@@ -24,7 +24,7 @@ class ChatPanelVirtualKeyBoardController final : public IStateTickable<PathState
   void StateTick() override {
     if (!_chat.ViewIsShowed().Value()) return;
     Engine::Rectangle& panel = *_chat.View()->ChatRectTransform;
-    const auto [keyboardHeight, offset] = _keyboard.GetKeyboardScreenData();
+    const auto [keyboardHeight, offset] = _keyboard.GetKeyboardScreenData();  // `offset` is space above the keyboard
 
     // The height of the keyboard is in pixels, so convert it to the units of the interface. The panel is as high as the
     // screen, so the keyboard covers the same share of both.

@@ -100,7 +100,7 @@ void CustomizeScreenViewModel::Show(Completion completion) {
   }
   SingletonViewModel::Show([this, completion = std::move(completion)] {
     if (completion) completion();
-    FollowProfile();
+    FollowProfile();  // shows the player's name and picture; until now, the screen says "New Player"
   });
 }
 
@@ -109,8 +109,9 @@ void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    // Choose the present beard once more, which changes nothing on the screen. So the server and the analytics hear of
-    // at least one choice, even from players who have kept the look that they were given.
+    // Choose the present beard once more, which changes nothing on the screen. (Women have a beard in the data too, but
+    // it is never shown.) So the server and the analytics hear of at least one choice, even from players who have kept
+    // the look that they were given.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }

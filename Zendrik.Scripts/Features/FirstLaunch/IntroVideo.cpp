@@ -112,6 +112,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
   }
 
   // Called at each tap. Returns true if the last tap was 0.1 to 0.3 seconds ago, and the player uses only one finger.
+  // Two taps that follow each other even faster don't count as a double tap.
   bool IsDoubleTap() {
     const double now = Engine::Time::UnscaledNow();
     const double secondsSinceLastTap = now - _lastTap;

@@ -77,11 +77,12 @@ void AddFriendsPanelViewModel::ShowTooltips() {
 }
 
 // Returns the rewards for the tooltip at the button for invitations: the one for connecting the social network, and
-// then those for the first invited friend, for the second, and so on.
+// then those for the first invited friend, for the second, and so on. If the game has no reward for connecting the
+// social network, returns none at all, and the button has no tooltip.
 std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsForFriends() const {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
-  if (!connectionReward) return rewards;  // without this reward, the button has no tooltip
+  if (!connectionReward) return rewards;
   rewards.push_back(std::move(connectionReward));
   for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
     rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));

@@ -112,7 +112,7 @@ void RatingsPanelViewModel::HandleInstanceCreation() {
     ++order;
   }
 
-  // A tap beside the rows hides the button that removes a friend.
+  // A tap beside the rows hides the button that removes a friend. Select(0) shows this button in none of the rows.
   OnCommand(Model().Click, [this] { Select(0); });
   ShowEntries();
   StartTask(LoadPowerIcon());

@@ -15,7 +15,7 @@ constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened
 // another heist.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
-  // If the cells were stored without an id, they count as cells of this heist.
+  // Older versions of the game stored the cells without an id. Such cells count as cells of this heist.
   const std::string storedHeistId = preferences.GetString(HeistIdKey, /*defaultValue=*/heistId);
   if (storedHeistId != heistId) return {};
 
@@ -53,13 +53,14 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanBeWon(cells)) _opened.clear();  // begin with all cells closed
 }
 
-// Returns whether the heist can go on with the cards that were stored, and can still be won. For example, it can't if
-// the player needs two more cards of the winning kind, but has only one click left.
+// Called when a heist begins, with the open cells that were stored before the game was closed (`_opened`). Returns
+// whether the heist can go on with them. The rules have chosen beforehand which kind of card wins (`_winner`). If the
+// player needs two more cards of this kind, but has only one click left, the heist can't go on.
 bool HeistCards::CanBeWon(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;
     const bool isKnownKind = std::ranges::count(_kinds, kind) > 0;
-    const bool hasAlreadyWon = Count(kind) >= Match;
+    const bool hasAlreadyWon = Count(kind) >= Match;  // such a heist is over, so it can't go on
     if (!isOnScreen || !isKnownKind || hasAlreadyWon) return false;
   }
   const int missingCards = Match - Count(_winner);

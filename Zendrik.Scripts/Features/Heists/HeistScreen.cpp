@@ -106,6 +106,7 @@ void HeistScreenPresenter::Unsubscribe() {
 // Shows who is robbed (the target), which kinds of cards there are, and the player's bet, which multiplies the loot.
 void HeistScreenPresenter::ShowTargetAndAwards() {
   const HeistScreenView& view = *View();
+  // If the target's own avatar can't be loaded, one of the game's avatars is shown instead (useRandomAvatar).
   view.Target->Show(_model.Target, /*useRandomAvatar=*/true);
   view.Target->Name->SetText(
       fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
@@ -211,7 +212,7 @@ void HeistScreenPresenter::ShowLoot() {
 void HeistScreenPresenter::CollectSoon() {
   const HeistScreenView& view = *View();
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
-  _autoCollect = {};
+  _autoCollect = {};  // the old one was cancelled at the end of the last heist, and can't be used again
   ProgressHelper::AutoCollect(
       view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token());
 }

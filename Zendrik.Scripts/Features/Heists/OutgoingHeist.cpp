@@ -133,7 +133,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
   }
 
   // Returns what the screen has to know about the heist. Its Id is different for each heist, because the cells that the
-  // player has opened are stored under this Id.
+  // player has opened are stored under this Id. IsDevastated means that the target loses twice as much as usual.
   HeistModel CreateModel(const Shared::HeistDescription& kind) const {
     HeistModel model{.Id = fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
                      .Target = DescribeTarget(User.ReadOnly().HeistUser.UserInfoData),

@@ -31,9 +31,13 @@ void AudioBackgroundController::Start() {
 
 // Called at the end of a session. Stops the music.
 void AudioBackgroundController::Dispose() {
+  // From now on, the music no longer changes when the player goes to another part of the game or to another location.
   _stateChanges = {};
   _path.reset();
   _loading.Stop();
+
+  // Remove the group in which all music is played. If the audio engine (Model) has been closed before, the group is
+  // already gone.
   if (_group && _audio.Model()) _audio.Model()->AudioGroups.RemoveGroup(*_group);
   _group = nullptr;
 }
@@ -49,7 +53,7 @@ Awaiter<> AudioBackgroundController::OnPathChanged() {
 }
 
 // Called when the player has gone to another part of the game, such as the base. Stops the old music, and plays that of
-// the new place.
+// the new place. In some places, such as the inventory, no new music starts.
 void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   if (_state == &next) return;
   _state = &next;
@@ -66,7 +70,7 @@ void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   TryStartNewBackgroundMusic();
 }
 
-// Plays the music and the background sounds of the place where the player is. If this place has none, nothing changes.
+// Plays the music and the background sounds of the place where the player is. If this place has none, starts nothing.
 void AudioBackgroundController::TryStartNewBackgroundMusic() {
   if (!_state) return;
   if (_state->Is<PathState>() || _state->Is<PvpState>()) {
@@ -88,10 +92,10 @@ void AudioBackgroundController::PlaySoundsOfLocation() {
 }
 
 // Called when the player is neither on the board nor in the arena. Plays the sounds of a base (in which the player
-// builds, raids or robs) or of the map. In other places, such as the inventory, the sounds stay as they are.
+// builds, raids or robs) or of the map. In other places, such as the inventory, starts nothing.
 void AudioBackgroundController::PlaySoundsOfBaseOrMap() {
   const BuilderAudioDescription* const base = _base.BuilderAudio();
-  if (!base) return;  // no base is loaded; then the sounds stay as they are, even on the map
+  if (!base) return;  // as long as no base is loaded, nothing starts, not even on the map
   if (_state->Is<BuilderState>()) Play({base->BuilderMusicEnvironment, base->BuilderAmbientEnvironment});
   if (_state->Is<RaidState>()) Play({base->RaidAmbientEnvironment});
   if (_state->Is<HeistState>()) Play({base->HeistMusicEnvironment, base->HeistAmbientEnvironment});

@@ -129,7 +129,7 @@ void EditProfileViewModel::AcceptChanges() {
 
   const auto chosen = std::ranges::find_if(_entries, [](const auto* entry) { return entry->Selected.Value(); });
   const bool isPictureChosen = chosen != _entries.end();
-  if (!isPictureChosen) return;
+  if (!isPictureChosen) return;  // the window stays open, and the player can still choose a picture
   StoreAvatar((*chosen)->AvatarId.Value());
   Close();
 }

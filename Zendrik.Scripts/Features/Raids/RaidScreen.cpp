@@ -83,8 +83,9 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   view.Bet->Show(target);  // the player's bet, which multiplies the loot
 
   // Hide what the previous raid may have left on the screen.
-  view.Alarms->Clear();
-  view.Opponents->SetActive(false);
+  view.Alarms->Clear();              // the sirens
+  view.Opponents->SetActive(false);  // the list of other players whom the player can raid instead
+  // Over each chest are the avatar of the last player who has raided it (Raiders), and a button to pick it (Aims).
   for (const auto& raider : view.Raiders) raider->Hide(/*useAnimation=*/false);
   for (const auto& aim : view.Aims) aim->Owner().SetActive(false);
 

@@ -49,7 +49,7 @@ RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, Camer
   base.RaidChests = raided.RaidChests;  // only the chests of this building can be picked
   ShowBuildings(raid);
   ShowDamagedChests(raid, camera);
-  base.BuilderObject->SetAllFloorsAvailable();
+  base.BuilderObject->SetAllFloorsAvailable();  // the raid may take place on any floor
   base.BuilderObject->GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
   base.HideNpcForHeistAndRaid();
   LetRaiderBreakIn(building, camera, audio);
@@ -82,7 +82,8 @@ void RaidStage::ShowBuildings(const Shared::RaidData& raid) const {
   _base.ShowBuildings(grades);
 }
 
-// Shows what earlier raids have done to the chests: broken chests are open, exploded chests are black with soot.
+// Shows what earlier raids have done to the chests. Chests that are completely broken, which takes several raids, are
+// open. Damaged chests in which a trap has exploded are black with soot.
 void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& camera) const {
   if (raid.ChestsRaided.Chests.Count() != std::ssize(Chests())) {
     Engine::Logger::LogError(fmt::format("Dont match server building count {0} and chests {1}",
@@ -113,7 +114,7 @@ void RaidStage::MoveCameraInside(const BuildingRoomControllerMono& room) const {
   const float distanceFromDoor = holder.RaidAnimationInfo.RaidStartShiftByForward;
   system.SetCameraFocusImmediately(door + holder.BuilderRaidingDirection() * distanceFromDoor);
   system.ZoomInCoefficient = room.RaidZoomInCoefficient;
-  MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");
+  MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");  // the curve with this name controls the camera's speed
 }
 
 // From now on, the camera makes each move that MoveCamera asks for, and rests in between. Unlike in their own base, the
@@ -138,7 +139,7 @@ void RaidStage::BeginCameraMoves() const {
 // Called when it is known what the picked chest holds: sends the raider and the camera to this chest.
 void RaidStage::ChestSelected(RaidChestInformation& chest) {
   BuilderChestInteriorPartMono& object = *chest.BuilderChestObject;
-  MoveCamera(*object.ChestTransform, "ChestRaidMove");
+  MoveCamera(*object.ChestTransform, "ChestRaidMove");  // the curve with this name controls the camera's speed
   // A trap explodes when the raider opens the chest, and the camera shakes.
   if (chest.IsTrap()) Listen(object.ChestOpened, [this](BuilderChestInteriorPartMono&) { Shake(); });
   _base.CharacterHolder->SetChestForInteraction(chest);

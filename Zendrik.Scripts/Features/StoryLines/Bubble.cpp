@@ -67,7 +67,7 @@ void StoryLineBubbleViewModel::FinishAnimation() {
   if (!isOpen || _isAnimationFinished) return;
   _isAnimationFinished = true;
   DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), IdleAnimationName);
-  UpdateBubbleView();
+  UpdateBubbleView();  // shows the text, because the skipped clip may not have done this yet
 }
 
 // Shows the character and the text of _bubbleData in the bubble.

@@ -40,7 +40,7 @@ void StoryResolver::UnlockScreen() {
 // Called when a story line is interrupted. If it has locked the screen, unlocks the screen, and hides the speech bubble
 // and everything else that the lesson shows.
 void StoryResolver::LetGo() {
-  if (!_hasLockedScreen) return;
+  if (!_hasLockedScreen) return;  // what is on the screen may belong to another story line, so it stays
   UnlockScreen();
   _session.Resolve<StoryLineBubbleViewModel>().Hide();
   _session.Resolve<StoryLineFistViewModel>().Hide();
@@ -81,7 +81,8 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   const Awaiter<> work = story.RunInStep(ExecuteInternal(story));
 
   // Two story lines may run the same command at the same time, for example to wait until a screen opens. When one of
-  // them has completed the command, the other one goes on too.
+  // them has completed the command, the other one goes on too. Work that was stopped from outside is abandoned: it will
+  // never be completed.
   co_await WaitUntil([&] { return work.IsCompleted() || work.IsAbandoned() || HasOtherStoryCompletedIt(); });
 
   if (work.IsCompleted()) {

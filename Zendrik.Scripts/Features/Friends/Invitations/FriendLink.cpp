@@ -58,7 +58,8 @@ void FriendDeepLinkController::TryToSendFriendRequest() {
   Log(fmt::format("deeplink OnDeeplinkUpdated IsFriendRequest:{0}", IsFriendRequest()));
   if (!IsFriendRequest()) return;
 
-  // The link names the other player by "pubid", and proves by "ts" that it really comes from them.
+  // The link names the other player by "pubid". When they made the link, the server gave them the number "ts" for it.
+  // It makes the two players friends only if this number is right.
   const auto& parameters = _links.DeepLink()->Parameters;
   const auto id = parameters.find("pubid"), stamp = parameters.find("ts");
   if (id == parameters.end()) return Log("deeplink error get public id");

@@ -31,8 +31,8 @@ void TimelinePanelViewModel::HandleInstanceCreation() {
   UpdateClaimAllButton();
 }
 
-// Creates a row for this mail. Gifts are in the upper list, and mails about what other players have done are in the
-// lower one.
+// Creates a row for this mail. Each mail is either a gift, or tells what another player has done. Gifts are in the
+// upper list, and the others are in the lower one.
 void TimelinePanelViewModel::AddRow(const Shared::MailData& mail) {
   const auto* const gift = dynamic_cast<const Shared::RewardMailData*>(&mail);
   if (gift) {
@@ -76,7 +76,7 @@ void TimelinePanelViewModel::OnScrolled(Engine::Vector2 position) {
 // answered.
 Awaiter<> TimelinePanelViewModel::ClaimAsync(RewardItemViewModel& gift) {
   const std::optional<Awaiter<>> answer = _mails.TryClaim(gift.ID);
-  if (!answer) co_return;
+  if (!answer) co_return;  // the player has already collected this gift
   gift.Model().CanClaim.SetValue(false);
   co_await *answer;
   gift.Hide([this] { UpdateClaimAllButton(); });

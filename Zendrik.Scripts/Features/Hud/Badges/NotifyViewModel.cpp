@@ -61,7 +61,8 @@ void NotifyUIComponent::DeclareFields(Framework::Fields<NotifyUIComponent> field
   Members<&Self::ActiveState, &Self::NotifyState, &Self::CounterText, &Self::MaxNotifyCount>()(fields);
 }
 
-// Keeps the badge on the screen up to date with its view model.
+// Keeps the badge on the screen up to date with its view model. ActiveState says whether the badge is shown, and
+// NotifyState whether it shows a number or an alarm.
 void NotifyView::BindViewModel() {
   NotifyUIComponent& badge = Instance();
   Follow(ViewModel().ActiveState(),

@@ -22,6 +22,8 @@ constexpr std::string_view AnimationTriggers[] = {"Normal", "Highlighted", "Pres
 DiceRollButton::DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
                                std::function<bool()> isExecuting)
     : _user(user), _view(view), _popupManager(popupManager), _isExecuting(std::move(isExecuting)) {
+  // A tap raises UnblockableClick and then Clicked. After a long press, or while the button is blocked, only
+  // UnblockableClick is raised.
   LongClickButton& button = *view.ButtonGo;
   Keep(button.PointerDown.Listen(On<&DiceRollButton::OnPointerDown>(this)));
   Keep(button.PointerExit.Listen(On<&DiceRollButton::OnPointerExit>(this)));
@@ -48,11 +50,13 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
   using enum RollButtonState;
   const Look ready = CanAutoRoll() ? Look::Ready : Look::ReadyWithoutAuto;
   switch (state) {
+    // A single roll is running, or the last roll of auto roll, which has been switched off. A tap skips the rest of it.
     case Roll:
     case RollAfterHold:
       return CanSpeedUp() ? Look::Skip : ready;
     case Held:  // auto roll is on
       return Look::Auto;
+    // The button asks the player for a tap, by the text "Again" or "Next".
     case TryAgain:
       return Look::TryAgain;
     case Next:
@@ -190,10 +194,11 @@ void DiceRollButton::OnLongClick() {
   ChangeState(RollButtonState::Held);
 }
 
-// Called when the finger is lifted from the button. During auto roll, this switches auto roll off. A long press that
-// couldn't switch auto roll on does the same as a tap. After a real tap, OnClick is called next.
+// Called when the finger is lifted from the button, even if another part of the game has blocked it. So during auto
+// roll, the player can always switch auto roll off. A long press that couldn't switch auto roll on does the same as a
+// tap. After a real tap, OnClick is called next.
 void DiceRollButton::OnUnblockableClick() {
-  if (IsLocked()) return;
+  if (IsLocked()) return;  // a single roll is running, and the player can't speed rolls up yet
   const bool wasLongPress = std::exchange(_isWasLongClick, false);
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
@@ -239,13 +244,14 @@ RollButtonState DiceRollButton::ApplyTap() {
   switch (_state) {
     case Default:
       return Roll;
+    // A single roll is running, or the last roll of auto roll, which has been switched off.
     case Roll:
     case RollAfterHold:
       return CanHold ? SpeedUp : _state;  // a lesson can set CanHold to false, which also forbids speeding up
     case TryAgain:
     case Next:
-      // The button waits for a tap (see AwaitClick). A press that began before that doesn't count: _isAwaitedPress is
-      // false then.
+      // The button says "Again" or "Next", and AwaitClick waits until the player taps it. A press that began before
+      // that doesn't count: _isAwaitedPress is false then.
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:

@@ -80,8 +80,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // Make the button ready again at the end of each roll. The subscription _rollEnded ends when the dice are destroyed
-  // together with their board. From then on, Provider() returns null.
+  // Make the button ready again at the end of each roll. Unlike the subscriptions above, keep this one in a member:
+  // _rollEnded ends when the dice are destroyed together with their board, and so Provider() knows that they are gone.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
@@ -117,7 +117,8 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   if (provider) ApplyState(state, *provider);
 
   // Make the button ready for the next roll. While a roll is running, this has to wait for the end of the roll (see
-  // Initialize), except when the player speeds up the last roll of auto roll.
+  // Initialize). There is one exception: if the player has switched auto roll off during this roll, and now speeds the
+  // roll up, the button is ready at once.
   const bool isRolling = provider && provider->IsExecuting();
   const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
   if (!needsWait) EndSingleRoll();

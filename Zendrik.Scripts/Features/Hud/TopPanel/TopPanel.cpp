@@ -81,8 +81,8 @@ void TopPanelUIPresenter::OnSetView() {
   Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
 }
 
-// When the player gets supplies, power or mines, a clip is played. In its middle, the clip raises an event, and the
-// number on the screen changes.
+// When the player gets supplies, power ("trophy road" in the code) or mines, a clip is played. In its middle, the clip
+// raises an event, and the number on the screen changes.
 void TopPanelUIPresenter::ConnectClips(TopPanelUIView& view) {
   _viewEvents.Listen(view.OnSupplyIncrease, [this] { ShowAwaitedSupply(); });
   _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });
@@ -123,10 +123,13 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
 }
 
 // Called before the panel is hidden. A hidden clip stands still, and doesn't say anymore when its number has to change.
-// So all clips that are playing go to their end now.
+// So show the new numbers now, and let all clips that are playing go to their end.
 void TopPanelUIPresenter::Unsubscribe() {
+  // The number of the player's power isn't in this list, because it doesn't wait for its clip: see
+  // PlayCounterAnimation.
   ShowAwaitedSupply();
   if (View()->MineAnimation->IsPlaying()) ShowMine();
+
   for (const auto& animation : {View()->SupplyAnimation, View()->MineAnimation, View()->TrophyRoadAnimation}) {
     const Engine::ClipState* const clip = animation->Playing();
     if (clip) Clips::SetLastFrame(*animation, clip->Name);
@@ -160,7 +163,8 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // When the player has got energy, the icon of the mines shakes after its next clip: see UpdateMineAmount.
+    // This panel has no number for energy. Such a reward only lets the icon of the mines shake, as soon as
+    // UpdateMineAmount is called again.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -176,6 +180,7 @@ namespace {
 
 // Returns how many supplies the panel has to show after a reward: usually `shown + gain`. `shown` is how many it shows
 // now, `gain` is how many the reward has brought, and `valueNew` is how many the player had right after the reward.
+// `valueNew` may also contain other rewards, which the panel doesn't show before they arrive.
 std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64_t valueNew) {
   if (shown == valueNew) return shown;  // the panel already shows this reward
   const bool isLoss = gain <= 0;
@@ -247,8 +252,8 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // When the player has got energy, the icon of the mines has to shake. OnCompleteMineAnimation lets it shake at the
-  // end of this clip, so the clip is played even if there are no more mines than before.
+  // This panel has no number for energy. If the player has just got some, the icon of the mines shakes.
+  // OnCompleteMineAnimation lets it shake at the end of the clip, so the clip is played even if there are no new mines.
   const bool mustShake = _needPlayMineToEnergyAnimation;
   const bool hasMoreMines = amount > shown.Value();
   if (hasMoreMines || mustShake) View()->MineAnimation->Play(View()->MineAddAnimationName);

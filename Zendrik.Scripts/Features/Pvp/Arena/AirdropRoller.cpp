@@ -123,7 +123,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
       slots[i]->SpriteBlink->Sprite = reward.Sprite;
       slots[i]->Sprite->Sprite = reward.Sprite;
     }
-    StartTask(KeepLaidOut());  // places the prizes in each frame
+    StartTask(KeepLaidOut());  // places the prizes in each frame, because the reel moves
   }
 
   // Places the prizes in each frame, and hides what is outside of the window. The window moves too: it shakes, grows,

@@ -23,7 +23,8 @@ class PvpEnvironmentController final : public EnvironmentController, public ISta
  private:
   Engine::Object& WeatherRoot() const override { return *_arena.Root()->WeatherRoot; }
 
-  // Called when the arena opens. Gives it the light that the board has at this time of day.
+  // Called when the arena opens. Gives it the light that the board has at this time of day. The function is named after
+  // the board (the "landing scene"), because the base class does the same there.
   void SetLightningDataToLandingScene(const CustomizationChunkData& look) override {
     const PvpSceneRoot& root = *_arena.Root();
     // If it is dark, both characters get a lamp.

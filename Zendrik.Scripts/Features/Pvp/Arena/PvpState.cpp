@@ -41,7 +41,8 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
       co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);
   if (token.IsCancelled()) co_return co_await CloseUnneededArena(_scenes, scene);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
-  root->Deactivate();  // the scene stays hidden until the arena is ready
+  // The scene stays hidden until the arena is ready. If it has no PvpSceneRoot, `->` throws an error.
+  root->Deactivate();
 
   // Load the description of the area, which says how the arena looks. `_area` still has that of the last encounter.
   const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);

@@ -285,6 +285,8 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;
     const Shared::PvpUserInfo* const enemy = PvpExtensions::GetEnemyPvpUserInfo(_user);
+    // PvpScopeLoader has waited until the server had named the opponent. So `enemy` is only null if the encounter has
+    // ended since then.
     if (!enemy) throw Framework::InvalidOperationError("The opponent has gone.");
     if (hasScreen) _screen.Init();
 
@@ -300,7 +302,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
   void StateTick() override {
     if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
     Shared::IMakeResult made = _pvp.Make(_user);
-    if (made.IsLeft()) return;  // the rules have refused to give the reward
+    if (made.IsLeft()) return;  // the rules don't allow the reward yet, so try it again in the next frame
 
     const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
     // Find the result, which is a part of the award. The pointer {award, result} points to the result, but keeps the

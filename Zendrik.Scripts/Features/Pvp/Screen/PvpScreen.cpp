@@ -100,7 +100,8 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
   using View::View;
 
  private:
-  // Called once, when the screen is created: connects the buttons for greeting and attacking.
+  // Called once, when the screen is created: connects the buttons for greeting and attacking, and the one that explains
+  // both (InfoButton). When the player has decided, Show marks the chosen button.
   void BindViewModel() override {
     DecisionModel& model = ViewModel().Decision;
     const Shared::PvpDecisions& decisions = Shared::PvpDecisionDescription::Enum();
@@ -184,7 +185,8 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
     Place(*chat.EnemyBubble, *arena->CharacterOther);
   }
 
-  // Moves a bubble to the character that speaks.
+  // Moves a bubble to the character that speaks. Called in each frame, so the FollowingComponent is only needed for one
+  // step, and isn't kept.
   static void Place(const PvpChatBubbleUIComponent& bubble, const UserCharacterMono& speaker) {
     FollowingComponent()
         .SetFollower(Engine::Rectangle::Of(bubble.Owner()))

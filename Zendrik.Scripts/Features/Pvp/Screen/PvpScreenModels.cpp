@@ -150,7 +150,7 @@ DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& conne
 // decisions now.
 void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) {
   if (!ButtonsEnabled.Value() || DecisionMade.Value() == &decision) return;
-  _connection.SetState(ClientPvpState::AwaitingResult);
+  _connection.SetState(ClientPvpState::AwaitingResult);  // remembers how far the encounter has come
   _commands.Send<Shared::PvpDecisionRequest>(decision);
   DecisionMade.SetValue(&decision);
   _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);  // the screen shows that the player has decided

@@ -52,7 +52,7 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
     const auto canChoose = [&] {
       // If the player has chosen another opponent, the old base is still there until the new one has been loaded.
       const bool isChangingBase = scenarios.NeedWait();
-      return IsRaiderInside(scene.Root()) && !isChangingBase;
+      return IsRaiderInside(scene.Root()) && !isChangingBase;  // "inside" of the base that is raided
     };
     Shared::ICounterData& raidsDue = story.User().GetCounter("raid_availability_points");
     co_await story.RunInStep(WaitInAttack(story, raidsDue, canChoose));

@@ -181,7 +181,8 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
     base.IsCutSceneActive = true;  // until the cut scene is over, the base doesn't begin to show anything else
     cutScene.SetStartCutScene(immediately);
-    // SetStartCutScene doesn't start a cut scene whose PreventStartUntilBuildingComplete is true. So start it here.
+    // Some cut scenes may only be started by a story, as here: their PreventStartUntilBuildingComplete is true, and
+    // SetStartCutScene doesn't start them. So call StartCutScene for these.
     const bool hasStarted = cutScene.CutSceneStarted();
     if (!hasStarted) cutScene.StartCutScene();
   }
@@ -246,6 +247,7 @@ struct BaseCameraCommand : StoryLineCommandScriptable {
 
     Move(story, *base);
     co_await Engine::NextFrame();  // the camera begins to move only in the next frame
+    // CameraStateMachine moves the camera. Its IsCurrentProcess returns true until the camera has arrived.
     co_await Engine::Until([&] { return !base || !base->CameraStateMachine->IsCurrentProcess(); });
   }
 };

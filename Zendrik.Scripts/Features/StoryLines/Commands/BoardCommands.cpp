@@ -80,13 +80,13 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     const bool isCharacterBusy = board.IsMakingDecision || board.IsStepPlaying.Value();
     if (!isCharacterBusy) ShowPanels(story);
     story.Resolve<EventsPanelViewModel>().Show();
-    story.Resolve<CustomizeScreenViewModel>().Hide();  // on this screen, the player has chosen a character
+    story.Resolve<CustomizeScreenViewModel>().Hide();  // the choice of a character, if it is still open
     DiceRollButton::CanHold = true;
   }
 
   // Shows the panels around the board at once, if they are hidden.
   static void ShowPanels(const StoryResolver& story) {
-    SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);  // the panel over the board itself
     SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
     SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);  // also shows the line of the chat
     SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
@@ -141,11 +141,11 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&WaitWhileIsStepPlayingCommandScriptable::WaitForStepPlaying> DeclareFields{};
 
   // Waits until the character stands still on the board. If WaitForStepPlaying is true, first waits until it begins to
-  // walk.
+  // walk. Doesn't wait in the first step that the story plays after the start of the game.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
-    // A story consists of steps, which are lists of commands. In the first of them that is played after the start of
-    // the game, this command doesn't wait.
+    // A story consists of steps, which are lists of commands. CompletedSteps counts those that have been played since
+    // the start of the game.
     const bool isFirstStepOfStory = story.CompletedSteps == 0;
     if (isFirstStepOfStory) co_return;
     // On the board, a step is something else: the way from one tile to the next. The counter "step" says how many tiles
@@ -283,9 +283,10 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
 
   // Makes the next rolls lead only to tiles of the kind TileId, so that the player gets what the lesson is about. If no
   // such tile is near enough for one roll, the rolls stay random. ReturnTileWeightsCommandScriptable makes all rolls
-  // random again.
+  // random again. Some kinds of tiles turn into another kind when the player gets there: SubTileId says into which one,
+  // and "none" leaves it to chance.
   void Do(StoryResolver& story) override {
-    story.Make("set_default_dice_roll");  // a roll is 1 to 6 again
+    story.Make("set_default_dice_roll");  // makes sure that a roll gives 1 to 6, as usual
     // Look whether one of the tiles that the player can reach by one roll is of the kind TileId.
     const int maxSteps = static_cast<int>(story.User().GetCounter("dice_roll_max").Amount());
     const auto tilesAhead = story.User().CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps);

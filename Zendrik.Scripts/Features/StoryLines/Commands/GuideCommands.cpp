@@ -97,7 +97,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     if (!speaker->LocalizeNameKey.empty()) data.Name = Localization::Translate(speaker->LocalizeNameKey);
 
     if (!TextLocalKey.empty()) data.Text = TranslatedText(story);
-    data.Key = TextLocalKey;
+    data.Key = TextLocalKey;  // the analytics get this key instead of the translated text
     data.Position = AnchorPosition;
     data.WaitsForTap = FinishCommandByClick;
     story.Resolve<StoryLineBubbleViewModel>().Say(std::move(data));

@@ -129,7 +129,7 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
 
 struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Waits until each piece of equipment in Ids has been upgraded to the look IntervalGradeIndex. Locks the card of each
-  // piece as soon as it has this look.
+  // piece as soon as it has this look, so that the player upgrades the others too.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // Don't wait for pieces that had this look before. FetchGradeCardIntervalIndexCommandScriptable has already locked
     // their cards.
@@ -137,6 +137,7 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
     std::erase_if(awaited, HasBeenLocked);
 
     // In each frame, lock the cards of the pieces that have been upgraded meanwhile, and go on waiting for the others.
+    // `hasWaited` only decides what a locked card says.
     const auto lockIfReached = [this](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); };
     co_await WaitUntil([&] {
       std::erase_if(awaited, lockIfReached);

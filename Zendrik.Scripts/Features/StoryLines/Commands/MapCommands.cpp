@@ -169,7 +169,7 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     // The frame is drawn around the hand, so the hand has to stay until the frame has faded out.
     story.Resolve<TutorialFrameViewModel>().Hide([&hand] { hand.Hide(); });
     locks.UnlockPins();
-    if (map) map->ResetCameraScenario();
+    if (map) map->ResetCameraScenario();  // the player can drag the map again, which LockMap has forbidden
   }
 
   // Returns the marker of the location with the id PinId. The code calls it a landing pin.
@@ -223,7 +223,7 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
     story.Resolve<StoryLineFistViewModel>().Hide();  // the hand that points at the base
     locks.UnlockBuilders();
     locks.UnlockPins();
-    if (map) map->ResetCameraScenario();
+    if (map) map->ResetCameraScenario();  // the player can drag the map again
   }
 
   // Returns the label of the base with the id BuilderPinId. The code calls a base a builder.

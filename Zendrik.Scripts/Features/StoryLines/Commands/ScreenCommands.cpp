@@ -86,14 +86,16 @@ struct ClearTutorialCommand : InstantStoryCommand {
   // Removes all that the tutorial may have locked or hidden: the cards of the base, the equipment in the inventory,
   // parts of the map, and buttons that close a screen.
   void Do(StoryResolver& story) override {
-    story.Resolve<ClientData>().StoryLinesData.Clear();
+    story.Resolve<ClientData>().StoryLinesData.Clear();  // the cards of the base are shown again
     for (const auto& card : story.Resolve<InventoryViewModel>().EquipmentCards) card->IsLockByTutorial.SetValue({});
 
+    // What is shown over the map: the chest of the mine (which the code calls AutoReward), and the buttons.
     AutoRewardMapScreenModel& map = story.Resolve<AutoRewardScreenViewModel>().Model();
     map.ChestActive.SetValue(true);
     map.BottomPanelActive.SetValue(true);
     map.HideCloseBtn.SetValue(false);
 
+    // The buttons that close the mine's popup, the window about a location, and the workshop.
     story.Resolve<AutoRewardPopUpNViewModel>().IsActiveCloseBtnField.SetValue(true);
     story.Resolve<GlobalMapLocationInfoViewModel>().ShowCloseBtn.SetValue(true);
     auto& workshop = story.Resolve<WeaponScreenUIPresenter>();

@@ -48,7 +48,8 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
 
       // Start the cut scene, and let it jump to its end at once.
       cutScene->SetStartCutScene(/*immediately=*/true);
-      // SetStartCutScene doesn't start a cut scene whose PreventStartUntilBuildingComplete is true. So start it here.
+      // Some cut scenes may only be started by a story, and this one belongs to a story. SetStartCutScene doesn't start
+      // them, because their PreventStartUntilBuildingComplete is true. So call StartCutScene for these.
       const bool hasStarted = cutScene->CutSceneStarted();
       if (!hasStarted) cutScene->StartCutScene();
     }

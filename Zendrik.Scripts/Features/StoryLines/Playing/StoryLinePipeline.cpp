@@ -113,6 +113,7 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
 bool StoryLineStepExecutor::CheckTaskExecuting() {
   // Many commands don't have to wait for anything, so several of them may run in one frame.
   while (_isStarted) {
+    // A command that was stopped from outside is abandoned: it will never be completed, so don't wait for it.
     const bool isCommandRunning = _currentTask && !_currentTask->IsCompleted() && !_currentTask->IsAbandoned();
     if (isCommandRunning) return true;
 
@@ -139,7 +140,7 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
 void StoryLineStepExecutor::StartNextCommand() {
   StoryLineCommandScriptable* const command = _description->Commands[_step].Get();
   ++_step;
-  if (!command) return;
+  if (!command) return;  // CheckTaskExecuting goes on with the next one
   Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step {1}", _step, NameOf(*command)));
   Begin(command->Execute(_story));
 }
@@ -194,7 +195,8 @@ bool StoryLinePipeline::Update() {
   if (_executor.CheckTaskExecuting()) return true;
   if (_queue.empty()) return false;
 
-  // If the list of the next step's commands is still loading, try it again in the next frame.
+  // If the list of the next step's commands is still loading, try it again in the next frame. A load that was stopped
+  // is abandoned: it will never be completed.
   const auto content = _queue.front().Content;
   const bool isLoading = !content.IsCompleted() && !content.IsAbandoned();
   if (isLoading) return true;
