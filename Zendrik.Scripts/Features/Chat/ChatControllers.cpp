@@ -146,8 +146,8 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     if (!_league) return std::nullopt;
 
-    // The smallest score is also the number of the channel. The lowest league begins at the score 0, but its channel is
-    // called "channel 1". So 1 is added to both scores.
+    // The chat's title is "Chat: channel {[chat_league_min]}". The lowest league begins at the score 0, but players
+    // expect the channels to begin with 1. So 1 is added to both scores.
     if (name == "chat_league_min") return std::to_string(_league->MinScore + 1);
     if (name == "chat_league_max") {
       const bool isHighestLeague = _league->MaxScore == std::numeric_limits<std::int64_t>::max();

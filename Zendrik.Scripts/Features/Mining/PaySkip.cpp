@@ -16,8 +16,8 @@ PaySkipTimeAFKViewModel::PaySkipTimeAFKViewModel(BlurController& blur, Shared::I
                                                  AFKPaymentService& offers, PaymentFacade& payments)
     : BlurSingletonViewModel(blur), _user(user), _mining(mining), _offers(offers), _payments(payments) {}
 
-// Called when the screen that offers a skip has been created. Connects the screen's buttons, and tells how many hours'
-// supplies the skip brings.
+// On this screen, the player can buy a skip: they skip several hours of waiting, and get at once what the mine produces
+// in this time. Called when the screen has been created. Connects its buttons, and shows how many hours are skipped.
 void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   using Engine::Localization;
   OnCommand(Model().Close, [this] { Hide(); });
@@ -51,10 +51,11 @@ Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   _isPaying = false;
 }
 
-// Called when the player gets something that they have bought. Does nothing unless this is a skip.
+// Called when the player gets something that they have bought. If it is a skip, closes this screen, and lets the skip
+// be used. With a skip, the player doesn't have to wait several hours for the mine's supplies, but gets them at once.
 void PaySkipTimeAFKViewModel::OnProductPurchased() {
   const bool hasSkip = _user.GetCounter("bought_pay_skip_amount").Amount() > 0;
-  if (!IsShowed() || !hasSkip) return;
+  if (!IsShowed() || !hasSkip) return;  // if the screen has been closed, the player can use the skip later
   Hide();
   OnSuccessfulBuy.Raise();  // AutoRewardPopUpNViewModel then uses the skip
 }

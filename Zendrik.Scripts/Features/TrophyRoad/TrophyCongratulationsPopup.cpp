@@ -43,8 +43,8 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
 }
 
 // A screen that has called BeginWait calls this after the upgrade, and tells by `result` whether the popup for a power
-// goal has to go on waiting. If it is false, the popup can come now. If it is true, the screen first shows something
-// else, such as a finished building. The popup then waits until the screen calls CompleteOrderedProcess.
+// goal has to go on waiting. If `result` is false, the popup can come now. If `result` is true, the screen first shows
+// something else, such as a finished building. The popup then waits until the screen calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   if (!IsAwaitingAnswer()) return;  // the screen hasn't called BeginWait, or has already called this function
 
@@ -56,12 +56,12 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   }
 }
 
-// A screen has told the popup for a power goal to wait, by CompleteWaiting(true). It calls this function when it has
-// shown what had to come first. Lets the popup come now.
+// Lets the popup for a power goal come now. A screen has delayed this popup by CompleteWaiting(true), to show something
+// else first, such as a finished building. The screen calls this function when the player has seen that.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // If an earlier popup is still open, this one hasn't begun to wait, and hasn't read that it should (the result in
-  // _orderConfirmation). Remove the result. Otherwise, the popup would read it later, and wait for a second call of
-  // this function, which never comes.
+  // CompleteWaiting(true) has stored in _orderConfirmation that the popup has to wait. If an earlier popup is still
+  // open, the function Wait hasn't read this value yet. Remove the value. Otherwise, Wait would read it later, and wait
+  // for a second call of this function, which never comes.
   const bool isResultUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isResultUnread) _orderConfirmation.reset();
 

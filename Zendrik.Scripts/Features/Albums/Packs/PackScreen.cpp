@@ -113,7 +113,7 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
-      // Collected also counts the copies from the later packs. Leave these out.
+      // Collected also counts the copies from the later packs. Subtract these.
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
       const bool isDuplicate = copies > 1;
@@ -203,8 +203,8 @@ PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
 // Adds each of these packs to the queue, and begins to load the picture of the pack that will be opened next.
 void PackScreen::AddToQueue(const PackResults& packs) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
-    // The player already owns the cards of all these packs. When a pack finds out which of its cards are duplicates, it
-    // leaves out those from the packs that are opened later.
+    // The player already owns the cards of all these packs, but hasn't seen them yet. If two packs contain the same new
+    // card, it must be a duplicate only in the second pack. So each pack has to know which packs are opened after it.
     const auto laterPacks = std::span(packs).subspan(i + 1);
     _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
   }

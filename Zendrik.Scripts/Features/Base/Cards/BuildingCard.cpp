@@ -187,15 +187,16 @@ void BuildingCardUIPresenter::Clear() {
   _isLockByTutorial = false;
 }
 
-// Returns the action of the rules that a press on the card carries out: a repair or an upgrade.
+// Returns the action of the rules that a press on the card carries out: a repair if raiders have broken a chest in the
+// building, and otherwise an upgrade.
 const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
   const auto& actions = _user.Metadata().Actions;
   if (_brokenChest) return actions.Get(Shared::Consts::Actions::GetRepairAction(*_brokenChest));
   return actions.Get(_buildingData->Grade().UpgradeAction);
 }
 
-// Returns what the card has to show now: the price of an upgrade (Build), the price of a repair (Repair), or that the
-// building is finished (Final).
+// Returns what the card has to show now: the price of a repair if raiders have broken a chest in the building (Repair),
+// the price of an upgrade (Build), or that the building is finished (Final).
 BuildingCardUIView::ContentState BuildingCardUIPresenter::Content() const {
   using enum BuildingCardUIView::ContentState;
   if (_brokenChest) return Repair;
@@ -218,7 +219,8 @@ void BuildingCardUIPresenter::UpdateView() {
   CheckButton();
 }
 
-// Lets the card be pressed as long as there is something to repair or to upgrade.
+// Lets the card be pressed as long as there is something to repair or to upgrade. The building needs a repair if
+// raiders have broken a chest there (`_brokenChest`).
 void BuildingCardUIPresenter::CheckButton() {
   if (!_buildingData) return;
   const bool canBeUpgraded = !_buildingData->IsFinalGrade() && !_isLockByTutorial;
@@ -305,6 +307,8 @@ void BuildingCardUIPresenter::PayOnce() {
 // Called when the player has pressed the card of a building, and has paid for an upgrade or a repair.
 void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
   View()->PlayOnFace("Done");
+
+  // A building needs a repair if raiders have broken a chest there. Without a broken chest, this was an upgrade.
   const bool isUpgrade = !_brokenChest;
   if (isUpgrade) return OnUpgraded(result);
 

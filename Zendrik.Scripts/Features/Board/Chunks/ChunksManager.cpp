@@ -19,19 +19,25 @@ const Services<ChunksManager> services;
 
 // The board consists of chunks, and there are several variants of each type of chunk. This class finds variants whose
 // roads fit together, from one chunk up to the next boss or fork.
+//
+// The road enters a chunk at one end, and leaves it at an exit. A fork has two exits, one for each way. Each variant
+// has a number for its entrance (InIndex), and one for each exit (OutIndex). Two roads fit together if the number of
+// the exit is the same as that of the next entrance.
 class ChunksManager::VariantSearch {
  public:
   VariantSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
       : _graph(graph), _factory(factory), _random(seed) {}
 
-  // Returns the pieces of the board (chunks) that follow this exit of `chunk`, up to the next boss or fork. The
-  // farthest chunk comes first. Returns an empty list if the area has no chunks that fit there, or if the path doesn't
+  // Returns the pieces of the board (chunks) that follow this exit of `chunk`, up to the next boss or fork. A fork has
+  // two exits, one for each way. The farthest chunk comes first, because a chunk is only added to the list when those
+  // after it have been found. Returns an empty list if the area has no chunks that fit there, or if the path doesn't
   // have all of these tiles yet.
   std::vector<Chunk> FindChunksAfter(const Chunk& chunk, std::size_t exit) {
+    // After an exit, there is always a single tile. If it is missing, the rules will add it to the path later.
     const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
-    if (nextTiles.Count() != 1) return {};  // the rules will lay the next tile later
+    if (nextTiles.Count() != 1) return {};
 
-    // The road of the next chunk has to begin with the shape with which the road ends at this exit.
+    // `shapes` has a number for each exit. The next chunk only fits there if its InIndex is the same number.
     const std::vector<int>& shapes = chunk.ChunkData->OutIndex;
     if (exit >= shapes.size()) throw Framework::IndexError();
 
@@ -42,10 +48,10 @@ class ChunksManager::VariantSearch {
 
  private:
   // Returns the piece of the board (chunk) that begins with the tile `tileId`, and the chunks after it, up to the next
-  // boss or fork. The farthest chunk comes first. The road before these chunks ends with the shape `inIndex`, and the
-  // first chunk has to continue it. Returns an empty list if no chunks fit.
+  // boss or fork. The farthest chunk comes first. The first of these chunks must have this InIndex, so that its road
+  // continues the road before it. Returns an empty list if no chunks fit.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
-    // If the search has already been here, with the same tile and the same shape, it has found nothing that fits.
+    // If the search has already been here, with the same tile and the same InIndex, it has found nothing that fits.
     // Otherwise, it would have ended. So don't try the same again.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
@@ -57,8 +63,8 @@ class ChunksManager::VariantSearch {
   }
 
   // Makes a piece of the board (a chunk) of these tiles. There are several variants of it, with different roads.
-  // Chooses one whose road continues the road before it, which ends with the shape `inIndex`, and after which other
-  // chunks fit. Returns this chunk and those after it, the farthest first, or an empty list if no variant fits.
+  // Chooses one with this InIndex, because only its road continues the road before it. Other chunks must also fit after
+  // it. Returns this chunk and those after it, the farthest first, or an empty list if no variant fits.
   std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
     // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
     const auto& variants = _factory.GetChunksData(type);

@@ -255,7 +255,8 @@ class CombatScenario : public Scenario {
     // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
 
-    // Death has these arguments because a chest gives its award in this function. An enemy only falls, so
+    // Fighters and chests both have a function called Death. For a chest, it means that the chest opens and gives its
+    // award to the character who has opened it. A fighter only falls, and ignores the killer and the award. So
     // ShowDeathAward has to show what the player gets.
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());

@@ -129,8 +129,8 @@ CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result
           }};
 }
 
-// Chooses how an enemy looks, and decides whether the camera introduces it (FirstShown). `isFirst` is true for the
-// first enemy of the fight.
+// Chooses how an enemy looks, and decides whether the camera introduces it to the player (FirstShown). `isFirst` means
+// something else: this is the first enemy of the fight.
 auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy& enemy, bool isFirst) const
     -> ZombieSpawnData {
   if (enemy.IsBoss) return ChooseBoss(enemy);
@@ -193,7 +193,7 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
   CombatSetup::Team team;
   for (std::size_t i = 0; i < zombies.size(); ++i) {
     const Shared::NpcCombatReward::Enemy& enemy = result.NPCs[i];
-    const auto [look, isFirstShown] = zombies[i];
+    const auto [look, isFirstShown] = zombies[i];  // isFirstShown: the camera introduces it to the player
     EnemyCommonMono& zombie = PlaceZombie(zombies[i], result, i, context);
     team.push_back({.Id = enemy.Npc.Id,
                     .Character = zombie,

@@ -161,14 +161,19 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   const StepAnimationParameters& character = scene.CharacterAnimationParameters->Step;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // The character and the camera move along the same line (the spline). These two objects say where the character is on
-  // this line, and how it is turned, after any part of the way.
+  // The plan below has a pair for each movement. The first part of the pair is a curve, which says how much of the
+  // movement is done at each moment: for example, half of it after 2 s. The second part says where the character is, or
+  // how it is turned, when half of the movement is done.
+  //
+  // First, make the second parts. The character and the camera move along the same line (the spline), so they share
+  // `positions`.
   const auto positions = std::make_shared<SplinePositionLerp>(spline);
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
   const auto legs = std::make_shared<FloatLerp>(0, 1);  // from standing to running
 
-  // Returns a curve over the whole time of the walk. For a movement (Motion) or a rotation, it says which part of it is
-  // done. For the legs (MotionAnimation), it says how much they move.
+  // Makes the first part of a pair: a curve over the whole time of the walk. `parameters` are those of the character or
+  // of the camera. For a movement (Motion) or a rotation, the curve says which part of it is done. For the legs
+  // (MotionAnimation), it says how much they move.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
@@ -190,6 +195,7 @@ void MakeStepScenarioGenerator::PlanCameraTurn(Walk& walk, const PathSplineData&
   const Engine::Rotation target = CameraRotationAfterWalk(spline, scene);
   const float angle = AngleBetween(scene.CameraSystem->RootForward(), target * Forward);
   if (angle >= camera.MinRotationAngle) {
+    // The curve says which part of the turn is done at each moment, and CameraTurn where the camera then looks.
     walk.CameraRotation.emplace(
         BuildStepsAnimationCurve(camera.Step, spline.Length, AnimationType::Rotation, _speed.TimeMultiplier()),
         std::make_shared<CameraTurn>(*scene.CameraSystem, target));

@@ -57,6 +57,9 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                     .Whole = std::move(awardResult),  // the whole award, which may consist of several parts
                     .Scene = *_scene.Root(),
                     .CurrentTile = _views.GetCurrentTileView()};
+
+    // context.Generate makes a scenario for any part of the award. Here, this is the whole award. Its Scenario is null
+    // if there is nothing to show. The sequence then stays empty, because this function must not return null.
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(context.Whole.get()).Scenario);
     return sequence;

@@ -59,8 +59,9 @@ void ResourcesEmitter::Update() {
   if (!_isStarted) return;
   SendDueIcons();
 
-  // Call hitCallback once for each icon of the prize. Icons of an earlier prize may still be flying, and arrive too. So
-  // _toHit counts how many calls are left.
+  // Call hitCallback for each icon that arrives, but not more often than this prize has icons (_toHit counts down).
+  // Icons of an earlier prize may still be flying. They count like the new ones, because they now look the same and fly
+  // to the same target.
   for (int arrived = MoveIcons(); arrived > 0 && _toHit > 0; --arrived) {
     --_toHit;
     if (_hitCallback) _hitCallback();

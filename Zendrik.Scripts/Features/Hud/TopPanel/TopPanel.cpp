@@ -85,7 +85,7 @@ void TopPanelUIPresenter::OnSetView() {
 // raises an event, and the number on the screen changes.
 void TopPanelUIPresenter::ConnectClips(TopPanelUIView& view) {
   _viewEvents.Listen(view.OnSupplyIncrease, [this] { ShowAwaitedSupply(); });
-  _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });
+  _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });  // shows the new power
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineChangeEvent, [this] { ShowMine(); });
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineAnimationCompleteEvent,
                      [this] { OnCompleteMineAnimation(); });
@@ -282,7 +282,8 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
 }
 
-// Called when the player's power (TrophyRoad) may have changed. Shows the new power.
+// Called when the player's power (TrophyRoad) may have changed. Shows the new power: either with an animation, or at
+// once by UpdateTrophyRoadForce.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
   // Do nothing if the power is the same as at the last call. _lastTargetPower is only needed for this comparison.
   const std::int64_t power = _trophyRoadStat.GetAmount();
@@ -303,11 +304,12 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
   if (gain > 0) {
     OnPowerGain(gain);
   } else {
-    UpdateTrophyRoadForce();  // shows the present power at once
+    UpdateTrophyRoadForce();
   }
 }
 
 // Shows that the player has gained power. In the inventory, for example, particles fly to the number.
+// UpdateTrophyRoadForce changes the number at once.
 void TopPanelUIPresenter::OnPowerGain(std::int64_t gain) {
   _lastKnownPower += gain;  // so that the next gain doesn't contain this one
   if (_states.IsIn<InventoryState>() && InventoryResourcesEmitter) {

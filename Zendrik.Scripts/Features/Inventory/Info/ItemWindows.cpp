@@ -51,14 +51,16 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
   const int grade = equipment.GradeIndex.Value();
   Power = powerAt(grade).value_or(0);
   NextPower = equipment.IsFinalGrade() ? std::nullopt : powerAt(grade + 1);
-  Item = co_await _items.Load(equipment, equipment.GetIntervalIndex());
+  Item = co_await _items.Load(equipment, equipment.GetIntervalIndex());  // the number of its present look
 }
 
 // Reads everything that the window shows about this piece of clothing.
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
-  LackingPower = FindLackingPower(equipment, _user);
+  LackingPower = FindLackingPower(equipment, _user);  // the power that the next upgrade requires; empty if they have it
 
-  // After several upgrades, the item gets another look. In the window, the number of the look is called its level.
+  // After several upgrades, the item gets another look. The looks are numbered, and the window shows this number as the
+  // item's level. The two functions below return it: for the present look, and for the first look of the next set of
+  // clothes.
   CurrentLevel = equipment.GetIntervalIndex();
   NextLevel = equipment.Description.TryGetNextUniqueCollectionIndex(equipment.GradeIndex.Value());
   if (NextLevel) NextItem = co_await _items.Load(equipment, *NextLevel);
@@ -103,7 +105,7 @@ void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& 
   window.CurrentItemIcon->Show(info.Item);
   window.NextItemIcon->Show(info.NextItem);
 
-  // Show whether the player has the power that the next upgrade requires.
+  // Show whether the player has the power that the next upgrade requires. If they don't, LackingPower is this power.
   enum UpgradeState { HasPower, LacksPower, IsLastGrade };
   UpgradeState state = info.LackingPower ? LacksPower : HasPower;
   if (!info.NextPower) state = IsLastGrade;

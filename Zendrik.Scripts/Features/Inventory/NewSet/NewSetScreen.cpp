@@ -49,13 +49,14 @@ void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComp
           &Self::RewardsParticles>()(fields);
 }
 
-// Connects the screen with its view. Each time that the screen opens, the rewards appear again.
+// Called once, when this view has been created. Lets the screen show the name of the set, and starts Present each time
+// that the screen opens.
 void NewSetScreenView::BindViewModel() {
   Follow(ViewModel().Name, Instance().Name);
   AddView<TapToContinueView>(ViewModel().TapToContinue, *Instance().TapToContinue);
   Follow(ViewModel().IsShown(), [this](bool isShown) {
     ClearRewards();
-    Instance().TapToContinue->Owner().SetActive(false);
+    Instance().TapToContinue->Owner().SetActive(false);  // Present shows it again when all rewards have appeared
     Root()->SetActive(isShown);
     if (isShown) _presentation.Start(Present());
   });

@@ -1,5 +1,6 @@
-// Services that work while the map is open. They show what lies over the map: the screen of the mine, and popups. While
-// a window is open, they also keep the player from moving the map behind it.
+// Services that work while the map is open. They show what lies over the map: popups, and the screen on which the
+// player collects the supplies from their mine. While a window is open, they also keep the player from moving the map
+// behind it.
 
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
@@ -12,15 +13,16 @@
 
 namespace Zendrik::Game {
 
-// Shows the screen of the mine over the map if the player has come from the board. The close button of this screen
-// leads back to the board.
+// The player has a mine, which produces supplies even while they are away. They collect these supplies on the map. So
+// if the player has come from the board, this class shows the screen of the mine over the map. The close button of this
+// screen leads back to the board.
 class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
  public:
   GlobalMapViewController(ZendrikStateMachine& states, AutoRewardScreenViewModel& screen, ClientData& clientData)
       : _states(states), _screen(screen), _clientData(clientData) {}
 
-  // Called when the map opens. If the player comes from the board, shows the screen of the mine, whose close button is
-  // then the only way back.
+  // Called when the map opens. If the player comes from the board, shows the screen of the mine over the map. There,
+  // the player can collect what their mine has produced, and the close button of this screen is the only way back.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
     const bool comesFromBoard = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Character;
@@ -31,7 +33,8 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
     if (!_screen.HasTemplateInstance()) throw Framework::InvalidOperationError("The map has no way out.");
   }
 
-  // Called in each frame while the map is open. Updates the screen of the mine, which shows how full the mine is.
+  // Called in each frame while the map is open. Updates the screen over the map, which shows how much the player's mine
+  // has produced.
   void StateTick() override {
     if (_screen.HasTemplateInstance()) _screen.Tick();
   }

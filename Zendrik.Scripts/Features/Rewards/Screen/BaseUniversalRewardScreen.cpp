@@ -172,6 +172,8 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_items.IsFilled() || _isCollected || !IsShowed()) co_return;
   co_await _whileShown.Own(_items.ShowRewards(_showing.Stash->GetStash()));
 
+  // RewardItemCounterViewModels returns the items that `_items` has just created. A pack of cards is an item too, so a
+  // reward that consists only of packs isn't empty.
   const bool hasNothingToShow = RewardItemCounterViewModels().empty();
   if (hasNothingToShow) co_return Hide();
 
