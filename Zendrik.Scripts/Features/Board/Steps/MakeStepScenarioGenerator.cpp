@@ -39,6 +39,7 @@ class SplineLerp : public IEvaluate<T> {
   std::shared_ptr<const PathSplineData> _spline;
 };
 
+// Says where the character is after any part of the walk.
 struct SplinePositionLerp : SplineLerp<Vector3> {
   using SplineLerp::SplineLerp;
   Vector3 Evaluate(float progress) override { return Spline().Position(PlaceOnSpline(progress)); }
@@ -102,8 +103,8 @@ class WalkTrack {
   }
 
  private:
-  StepAnimationCurve _curve;
-  std::shared_ptr<IEvaluate<T>> _base;
+  StepAnimationCurve _curve;            // says at each moment which part of the change is done
+  std::shared_ptr<IEvaluate<T>> _base;  // returns the value when this part is done
   std::shared_ptr<CurveLerp<T>> _lerp = std::make_shared<CurveLerp<T>>();  // remembers how far the walk has come
 };
 

@@ -58,8 +58,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                     .Scene = *_scene.Root(),
                     .CurrentTile = _views.GetCurrentTileView()};
 
-    // context.Generate makes a scenario for any part of the award. Here, this is the whole award. Its Scenario is null
-    // if there is nothing to show. The sequence then stays empty, because this function must not return null.
+    // context.Generate makes a scenario for any part of the award. Here, this is the whole award. If there is nothing
+    // to show, this scenario is null. The sequence then stays empty, because this function must not return null.
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(context.Whole.get()).Scenario);
     return sequence;

@@ -56,7 +56,8 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
 
 // Reads everything that the window shows about this piece of clothing.
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
-  LackingPower = FindLackingPower(equipment, _user);  // the power that the next upgrade requires; empty if they have it
+  // The next upgrade requires a certain power. LackingPower is this power, or empty if the player has it already.
+  LackingPower = FindLackingPower(equipment, _user);
 
   // After several upgrades, the item gets another look. The looks are numbered, and the window shows this number as the
   // item's level. The two functions below return it: for the present look, and for the first look of the next set of
