@@ -11,7 +11,8 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Creates an element of the lists Stash and RewardsBasket, in which a card with several picks stores numbers.
+// Creates an element of the lists Stash and RewardsBasket. Stash holds the indexes of the picked prizes, and
+// RewardsBasket how often each prize was picked. An element can be any number from MinShort to MaxShort.
 ShortData MakeCardListEntry() {
   return {MinShort, MaxShort};
 }

@@ -108,7 +108,7 @@ class Team {
     }
   }
 
-  // Takes those who have been killed out of the fight.
+  // Takes those who have been killed out of the fight, and records when they died and who has killed them.
   void RemoveDead(std::int64_t tick) {
     std::erase_if(_fighting, [tick](Character* character) {
       const bool isDead = character->Result.IsDied();
