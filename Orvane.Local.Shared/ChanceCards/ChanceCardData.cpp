@@ -131,8 +131,7 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   // prizes.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
-    // PositiveChoices says how many prizes the player can pick. From now on, they can't pick any more.
-    PositiveChoices.SetValue(0);
+    PositiveChoices.SetValue(0);  // from now on, every pick loses
     Stash.Clear();
     return nullptr;
   }
