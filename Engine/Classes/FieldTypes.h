@@ -46,7 +46,7 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
 // Calls the function for each reference inside the value, except for those that are keys of a map.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call);
 
-// Returns the numbers of a type as its fields: X, Y and Z for a Vector3.
+// Describes the fields of a type that consists only of numbers. For a Vector3, these are the fields X, Y and Z.
 template <class T>
 const Framework::FieldList& NumbersOf();
 template <class T>

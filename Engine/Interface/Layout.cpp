@@ -20,8 +20,9 @@ bool IsInGroup(const Rectangle& rectangle) {
   return parent && parent->Components.Layout && !ignoresLayout;
 }
 
-// Returns true if a layout group makes this rectangle as large as its text or its children need. Otherwise, the
-// rectangle has a size of its own.
+// Returns true if the size of this rectangle, which lies in a layout group, depends on its text or its children. A
+// SizeFitter makes it as large as they need. A stretched rectangle has no size of its own, so the group asks how much
+// room its text or its children need.
 bool TakesSizeOfContent(const Rectangle& rectangle) {
   const bool isStretched = rectangle.AnchorMin() != rectangle.AnchorMax();
   return rectangle.Components.Fitter || isStretched;
@@ -113,8 +114,8 @@ SizeWish Layout::ContentOf(Rectangle& rectangle, int axis) {
 SizeWish Layout::WishOf(Rectangle& child, int axis) {
   const bool isFitted = child.Components.Fitter && child.Components.Fitter->Fits(axis);
   const bool isStretched = Along(child.AnchorMin(), axis) != Along(child.AnchorMax(), axis);
-  // A SizeFitter asks for exactly what the content needs. A stretched child may also get more than that. Any other
-  // child keeps the size of its rectangle.
+  // A SizeFitter asks for exactly what the content needs. A stretched child has no size of its own, so it asks for the
+  // same, but may also get more. Any other child keeps the size of its rectangle.
   SizeWish wish;
   if (isFitted) {
     wish.Min = wish.Preferred = ContentOf(child, axis).Preferred;

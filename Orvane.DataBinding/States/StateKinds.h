@@ -10,18 +10,18 @@
 #include "Orvane.DataBinding/Graphics/RepeatedImage.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 
-// All elements (StateElement.h). Each element changes one thing that can look different in each state of an object. The
-// JSON file gives the values for each state, under the names of the fields below:
+// All elements (StateElement.h). Each element changes one thing that can look different in each state of an object. For
+// each state, the JSON file gives a snapshot: the values in this state, under the names of the fields below:
 //
 //   "StateImage": { "States": [{ "Name": "Locked", "Sprite": "🔒", "Color": "Grey" }, { "Enable": false }] }
 //
-// If a state gives only the first field, its name may be left out:
+// If a snapshot gives only its first field, the name of this field may be left out:
 //
 //   "StateImage": ["🔒", "🎁"]        "StateRectTransform": ["top 200x80", "top 400x80"]
 namespace DataBinding {
 
-// In a JSON file, ["🔒", "🎁"] gives only the first field of each snapshot. This has to be the sprite, and not the name
-// of the state. So the fields of the base class come last.
+// Lists the fields of a snapshot: first its own (`Own`), such as the sprite, and then those of its base class, such as
+// the name of the state. Due to this order, the texts in ["🔒", "🎁"] are read as sprites, and not as names of states.
 template <class Base, auto... Own>
 struct OwnFirst {
   template <class T>

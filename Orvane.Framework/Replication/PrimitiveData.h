@@ -133,7 +133,8 @@ class SequenceData : public BasePrimitiveData {
 using StringData = SequenceData<StringPrimitiveSerializer>;
 using ByteArrayData = SequenceData<ByteArrayPrimitiveSerializer>;
 
-// The part of ReferenceData that is the same for all registries.
+// A node of the data tree that refers to an item of a registry. A registry is a list of items with ids, such as the
+// ranks in a clan (Enum.h). Use the class below, ReferenceData, which also knows the type of the items.
 class BaseReferenceData : public BasePrimitiveData {
  public:
   void WriteBinary(BinaryWriteStream& stream) const override;
@@ -154,7 +155,7 @@ class BaseReferenceData : public BasePrimitiveData {
   ReferencePrimitiveSerializer _serializer;
 };
 
-// A node of the data tree that refers to an item of a registry (Enum.h), such as a rank in a clan. It can also be null.
+// A node of the data tree that refers to an item of a registry, such as a rank in a clan. It can also be null.
 template <class T>
 class ReferenceData : public BaseReferenceData {
  public:

@@ -11,7 +11,8 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Creates an element of the lists Stash and RewardsBasket, in which a card with several picks stores numbers.
+// Creates an element of the lists Stash and RewardsBasket. Stash holds the indexes of the picked prizes, and
+// RewardsBasket how often each prize was picked. An element can be any number from MinShort to MaxShort.
 ShortData MakeCardListEntry() {
   return {MinShort, MaxShort};
 }
@@ -130,8 +131,7 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   // prizes.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
-    // PositiveChoices says how many prizes the player can pick. From now on, they can't pick any more.
-    PositiveChoices.SetValue(0);
+    PositiveChoices.SetValue(0);  // from now on, every pick loses
     Stash.Clear();
     return nullptr;
   }

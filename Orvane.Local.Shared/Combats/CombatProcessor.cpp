@@ -108,7 +108,7 @@ class Team {
     }
   }
 
-  // Takes those who have been killed out of the fight.
+  // Takes those who have been killed out of the fight, and records when they died and who has killed them.
   void RemoveDead(std::int64_t tick) {
     std::erase_if(_fighting, [tick](Character* character) {
       const bool isDead = character->Result.IsDied();
@@ -253,6 +253,7 @@ CombatResult CombatProcessor::Calculate(const CombatConfiguration& configuration
     enemies.Decide(allies, tick);
     allies.Act(*configuration.Random, tick);
     enemies.Act(*configuration.Random, tick);
+    // Those who were killed in this tick have still acted in it. They leave the fight in the next one.
     allies.RemoveDead(tick + 1);
     enemies.RemoveDead(tick + 1);
   }

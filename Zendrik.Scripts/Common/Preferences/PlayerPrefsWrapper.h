@@ -23,7 +23,7 @@ namespace Zendrik::Game {
 
 class PlayerPrefsWrapper {
  public:
-  // Chooses whether values are stored on the device, which is the default, or only in this object.
+  // Call Init(false) to keep the values only in this object. Otherwise, they are stored on the device.
   void Init(bool useDirectly) { _useDirectly = useDirectly; }
 
   int GetInt(std::string_view key, int defaultValue = 0) const;

@@ -58,8 +58,10 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
   ForgetLostView();  // if somebody else has destroyed the view, the screen counts as hidden, and can be shown again
   if (IsDisposed()) return;
 
-  const bool isWaitingForBlur = _isShowPending;                 // because of an earlier call of Show
-  const bool isShown = !isWaitingForBlur && IsDemandingBlur();  // the game stays blurred until the screen is hidden
+  // Show first demands the blur, waits for it, and then shows the screen. The demand lasts until the screen is hidden.
+  // So if there is a demand, and no call of Show is waiting any more, the screen is shown.
+  const bool isWaitingForBlur = _isShowPending;
+  const bool isShown = !isWaitingForBlur && IsDemandingBlur();
   if (isShown) return;
 
   // When the screen is shown, the completions of all calls of Show are called.
@@ -79,8 +81,8 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (isBlurred) co_return ShowOverBlur();
 
-  // If Show was called again meanwhile, another ShowProcess is now waiting until the game is blurred, and will show the
-  // screen.
+  // The demand of this call has ended. If there is a new one, Show was called again meanwhile: another ShowProcess is
+  // now waiting until the game is blurred, and will show the screen.
   const bool isOtherWaiting = IsDemandingBlur();
   if (!isOtherWaiting) CleanUpShow();  // calls the completions, although the screen can't be shown
 }

@@ -8,16 +8,20 @@
 #include "Zendrik.Scripts/Interface/Views/View.h"
 
 // Makes the views of reactive screens. A factory loads the template, copies it into the right layer, and makes a view
-// that joins the copy to the view model. The copy is switched off until the view model is shown. The template and the
-// layer are named by the row "GiftFactory" in Content/Screens/:
+// that joins the copy to the view model. The copy is switched off until the view model is shown:
 //
 //   struct GiftFactory : ViewFactory<GiftUIComponent, GiftViewModel, GiftView> {};
-//   _view = co_await _factory.CreateAsync(viewModel, token);
+//   _view = co_await _factory.CreateAsync(viewModel, token);  // _factory is a GiftFactory
 //
-// The items of a list are put into another screen, and not into a layer. Their factory gets the template's key and the
-// parent in its constructor:
+// A row in Content/Screens/ names the class of the factory, the template and the layer:
 //
-//   ViewFactory<...> _items{{look.Item.Key, [this] { return Instance().List.Get(); }}};
+//   ["GiftFactory", "GiftPopup", "ForeLayer"]
+//
+// The items of a list are put into another screen, and not into a layer. The constructor of their factory gets the
+// template, and a function that returns the object into which the items are put:
+//
+//   ViewFactory<GiftItemUIComponent, GiftItemViewModel, GiftItemView> _items{
+//       {.AssetKey = "GiftItem", .Parent = [this] { return _list; }}};
 //
 // If the constructor of the view needs more than the view model and the component, override CreateView.
 namespace Zendrik::Game {

@@ -31,8 +31,8 @@ Awaiter<bool> LoadUserController::Load() {
   _isActive = true;                           // Dispose will call DeactivateAll
   _user.ActivateAll();                        // from now on, the state changes by itself, such as when an event begins
 
-  // `Outdated` is set if the server has refused this client's version of the rules before, so that the game was loaded
-  // again to get the right one. Now the server has accepted it.
+  // `Outdated` is the version of the rules that the server refused earlier, if any. The server has accepted the present
+  // version, so that refusal no longer matters.
   _lobby.Outdated.reset();
   co_return true;
 }

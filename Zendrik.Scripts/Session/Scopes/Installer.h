@@ -5,7 +5,7 @@
 #include "Zendrik.Scripts/Session/Scopes/ScopeInitializer.h"
 
 // An installer is the table of services that a scope consists of. All tables stand in Start/Installers. Whoever opens a
-// scope finds its table by the scope's tag (see ScopeHooks.h):
+// scope finds its table by the scope's tag (see ScopeHooks.h), which is ChatInstaller here:
 //
 //   const Installer<ChatInstaller> chatInstaller({{"ChatModel"}, {"ChatHistory", Itself}});
 //   lobby.CreateChild("Chat", Install<ChatInstaller>);
@@ -18,8 +18,8 @@ class BaseInstaller {
   BaseInstaller(const BaseInstaller&) = delete;
   BaseInstaller& operator=(const BaseInstaller&) = delete;
 
-  // Returns the installer, which is the table of services, for the scope with this tag, such as SessionInstaller.
-  // Returns null if there is none.
+  // Returns the table of services for the scope with this tag, or null if there is none. The tag of the session's
+  // scope, for example, is SessionInstaller.
   static const BaseInstaller* Find(Engine::ServiceKey tag);
   // Returns the installers of all scopes.
   static const std::vector<const BaseInstaller*>& Registered();

@@ -125,8 +125,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     failure = std::current_exception();
   }
 
-  // LeadBack is called only after the catch block. Within the block, the log would name `failure` as the cause of every
-  // error that is logged.
+  // LeadBack may take the player to the board, where other errors may be logged. Within the catch block, the log
+  // would name `failure` as the cause of these too. So LeadBack is called after the block.
   LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
 }
 
@@ -174,8 +174,8 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
     failure = std::current_exception();
   }
 
-  // LeadBack is called only after the catch block. Within the block, the log would name `failure` as the cause of every
-  // error that is logged.
+  // LeadBack may take the player to the board, where other errors may be logged. Within the catch block, the log
+  // would name `failure` as the cause of these too. So LeadBack is called after the block.
   LeadBack(next, failure);  // always throws a CancelledError, which tells the caller that there will be no switch
 }
 

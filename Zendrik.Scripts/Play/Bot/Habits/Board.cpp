@@ -56,7 +56,8 @@ class BoardHabit : public Habit {
   }
 
   // Is called after each action that the game makes while the bot plays. Counts which way the bot has taken at a fork,
-  // the bosses whose prize it has got, and the new locations.
+  // the bosses whose prize it has got, and the new locations. After a step that has led to a boss, also checks that
+  // the game shows the boss's screen.
   void OnAction(std::string_view id) override {
     if (id == "path_decision_left") CountEvent("LeftWay");
     if (id == "path_decision_right") CountEvent("RightWay");
@@ -66,11 +67,11 @@ class BoardHabit : public Habit {
     for (const Shared::PathDescription& path : User().Metadata().Paths) {
       if (id == path.StartAction) CountEvent("NewLocation");
     }
-    if (id == "make_step") ExpectBossScreen();
+    if (id == "make_step") ExpectBossScreen();  // the step may have led to a boss
   }
 
-  // Is called after each step on the board. If the step has led to a boss, the game must show the boss's screen. If it
-  // doesn't, MustShow lets the bot report a fault.
+  // Is called after each step on the board. If the step has led to a boss, the game must now show the boss's screen.
+  // MustShow remembers this, and an error is thrown if the screen never comes.
   void ExpectBossScreen() {
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
       const bool hasMetBoss = User().GetBoss(boss.Id()).Active.Value();

@@ -36,8 +36,11 @@ class ChanceCardHabit : public Habit {
     return sight.Find("ChanceDialog") ? Moment{"RestartOnCard", 50} : Moment{};
   }
 
-  // Is called after each action that the game makes while the bot plays. Checks that the player gets the prize of each
-  // chance card before the next roll.
+  // `_endOfCard` was set in the last line of an earlier call, while the card was still open. It says how the card
+  // ended.
+  //
+  // OnAction is called after each action that the game makes while the bot plays. It checks that the player gets the
+  // prize of each chance card before the next roll.
   void OnAction(std::string_view id) override {
     // A card opens when the character steps on its tile.
     const bool hasOpenedCard = id == "make_step" && User().TryGetActiveChance();
@@ -46,11 +49,11 @@ class ChanceCardHabit : public Habit {
     // Later, another action gives the player the prize, and closes the card.
     if (GivesPrize(id)) {
       --_unpaid;
-      CountEvent(_endOfCard);  // such as "CardYes"; it was noted while the card was still open
+      CountEvent(_endOfCard);  // such as "CardYes"
     }
 
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
-    NoteEndOfCard();  // if a card is open, notes how it would end now
+    NoteEndOfCard();  // if a card is open, sets _endOfCard for the next call
   }
 
   // If a card is open, notes how it would end if the player took its prize now. Once the card is closed, the game no

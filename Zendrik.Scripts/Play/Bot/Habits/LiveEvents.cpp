@@ -21,7 +21,7 @@ class LiveEventsHabit : public Habit {
     if (sight.Find("TournamentTips")) CountEvent("TournamentTips");
 
     // Tap the grand prize of the event, which shows what it contains, or close the popup. While MayDisturb returns
-    // false, the bot does nothing that it needn't do.
+    // false, the bot only closes the popup.
     const bool looksAtPrize = MayDisturb() && OneIn(3);
     if (looksAtPrize && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;
