@@ -208,8 +208,8 @@ std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
   return days;
 }
 
-// Loads the icon of a box, and prepares the tooltip that shows what is in it. The player gets a box for every seven days
-// that they have collected in a month.
+// Loads the icon of a box, and prepares the tooltip that shows what is in it. The player gets a box for every seven
+// days that they have collected in a month.
 Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box.Action.Id());
   box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
