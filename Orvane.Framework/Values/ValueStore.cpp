@@ -84,7 +84,8 @@ void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
 }
 
 // Checks the keys of a small map. Throws a DuplicateKeyError if one of them comes twice.
-void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
+// This is inlined for speed, because a message often has many small maps.
+[[gnu::always_inline]] inline void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
   // Comparing each key with all others would take long. So each key sets one of 64 bits, which depends on its hash. If
   // the bit was set already, an earlier key may be equal, and only then the key is compared with the earlier ones.
   std::uint64_t seenBits = 0;
