@@ -25,7 +25,8 @@ std::optional<AnimatorController::Term> ParseTerm(const std::string& text) {
     if (!isKnown || !(words >> term.Value)) return std::nullopt;
     term.Comparison = comparison[0];  // enough to tell them apart
   } else if (term.Parameter.starts_with('!')) {
-    // "!Alive" means "Alive == 0". "Alive" alone means "Alive != 0", which is what a new Term compares by itself.
+    // "!Alive" means "Alive == 0". "Alive" alone means "Alive != 0". For this, nothing has to be set, because "!= 0" is
+    // the default of a new Term.
     term.Parameter.erase(0, 1);
     term.Comparison = '=';
   }

@@ -65,8 +65,8 @@ std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
   return stages;
 }
 
-// Draws a base for a rival (a made-up player), and a stage up to which it is built. For the same rival, the result is
-// always the same.
+// Chooses by chance in which base a rival (a made-up player) lives, and up to which stage it is built. For the same
+// rival, the result is always the same.
 BuildingGroup DrawBaseOf(const UserRoom& room, std::int64_t rivalId) {
   const std::vector<BuildingGroup> stages = AllStagesOfBases(room.Metadata());
   const auto drawn = room.Luck("base", rivalId)();
@@ -92,7 +92,8 @@ std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attack
   return DrawRival(attacker, lastTargetId, luck).PublicId;
 }
 
-// Returns which base a player or a rival (a made-up player) has, and up to which stage attackers see it.
+// Returns the base of a player or a rival (a made-up player), as attackers see it. A BuildingGroup names the base
+// (Builder), and the last stage that stands there (Group).
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   Player* const owner = room.Find(id);
   const bool isRival = !owner;

@@ -25,7 +25,7 @@ class Mailboxes final : public Feature {
     return nullptr;
   }
 
-  // Answers a player who has read a mail, so that it no longer counts as new.
+  // Called when the player has read a mail. Marks the mail as read, so that it no longer counts as new.
   Reply Read(Player& player, const ReadMailRequest& message) {
     MailData* const mail = Find(player, message.MailId.Value());
     if (!mail) return Replies::Error();

@@ -94,7 +94,8 @@ class Encounters final : public Feature {
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent && opponent->IsOnline()) return LeaveEncounter(Room, player, *opponent);
 
-    // A player's first encounters begin again, if the configuration allows it.
+    // If this was one of the player's first encounters, it begins again, provided that the configuration allows it. In
+    // the first encounters, players only meet rivals (made-up players).
     if (CanBeginAgain(player)) {
       ClearEncounter(player);
       BeginIfRolled(player);  // the roll that has led to the encounter still counts

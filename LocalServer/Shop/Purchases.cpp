@@ -150,7 +150,8 @@ class Purchases final : public Feature {
     const bool isOurStore = store == &Shop();  // the server plays only one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
-    // Refuse an offer that the store doesn't sell.
+    // Refuse an offer that the store doesn't sell. The member StoreProducts of a store product has an entry for each
+    // app store that sells it.
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
     const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&Shop());
     if (!isSold) return Replies::Error();
@@ -177,6 +178,7 @@ class Purchases final : public Feature {
   // the configuration.
   const StoreProductDescription* FindProduct(const Json& id) const {
     for (const StoreProductDescription& product : Room.Metadata().StoreProducts) {
+      // StoreProducts has an entry for each app store that sells the product. Find the entry of our store.
       const StoreProductPointer* const entry = product.StoreProducts.Find(&Shop());
       if (!entry) continue;  // the store doesn't sell this product
       const std::string& idInStore = (*entry)->IdInStore.empty() ? product.Id() : (*entry)->IdInStore;

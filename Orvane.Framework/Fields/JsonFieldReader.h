@@ -24,12 +24,17 @@ nlohmann::ordered_json ParseJson(std::string_view text);
 //
 //   {
 //     "icon": "dice",
-//     "position": [0, 1.5, 0],          // a record by the values of its first fields, instead of {"X": 0, ...}
-//     "limit": {"add": {"first": ...}}, // an object that can be of several classes (Variants.h): "add" is its class
-//     "requirement": {"or": [...]},     // such an object: "or" has only one field, and the list is its value
-//     "start": "now",                   // such an object: "now" needs no fields
-//     "names": {"7": "seven"}           // a map; if its keys are neither texts nor numbers: [[key, ...], [value, ...]]
+//     "position": [0, 1.5, 0],          // a record; short for {"X": 0, "Y": 1.5, "Z": 0}
+//     "limit": {"add": {"first": ...}}, // an object of the class "add", with its fields
+//     "requirement": {"or": [...]},     // an object of the class "or"; the list is the value of its only field
+//     "start": "now",                   // an object of the class "now", which needs no fields
+//     "names": {"7": "seven"}           // a map
 //   }
+//
+// The class of an object has to be named where a field can hold objects of several classes (Variants.h).
+//
+// In a map like "names", the keys are texts or numbers. A map with other keys is written as two lists, one with all
+// keys and one with all values: [[key1, key2], [value1, value2]].
 //
 // A mistake doesn't stop the reader, so the author learns of all mistakes at once. Each entry of Problems() begins with
 // the place of the mistake: "/counters/energy/limit: expected ...".

@@ -33,7 +33,9 @@ void SteppedGame::Launch() {
   // In the test environment, the game signs the player in as a guest, without asking them anything.
   StaticOptions::TestEnvironment = !AsksQuestions;
   Application.emplace(Engine::ApplicationOptions{DataFolder, Content});
-  if (MakeDevices) _devices = MakeDevices();  // what takes the pictures of a tour, for example
+  if (MakeDevices) _devices = MakeDevices();  // for example, an object that takes pictures of the screen
+
+  // The application is the client. Play runs the server, and now opens the client's first scene.
   Play.Launch(*Application);
 }
 

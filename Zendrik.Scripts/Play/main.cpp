@@ -135,7 +135,8 @@ std::optional<Arguments> Parse(int count, char** texts) {
     if (i == count || !TryReadOption(name, texts[i], arguments)) return std::nullopt;
   }
 
-  // --start-at only works if the services run in this process, because it tells them how new players begin.
+  // --start-at tells the online services how new players begin. This only works if they run in this process.
+  // arguments.Services is only set if they run elsewhere: it is their address.
   if (arguments.Services && !arguments.StartAt.empty()) return std::nullopt;
   // A bot must not play a person's own game by mistake, so it needs another folder.
   if (arguments.BotRolls && arguments.Data == DefaultDataFolder()) return std::nullopt;

@@ -62,14 +62,15 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
 }
 
 // Shows a power goal (`entry`) in the list of all goals. A progress bar leads to it from the previous goal, which
-// needed the power `minAmount`. The bar consists of several images. The first one (`previousFill`) belongs to the
-// previous goal's item in the list, and the others to this goal's item.
+// needed the power `minAmount`. This bar begins within the previous goal's item, and ends within this goal's item. So
+// it consists of several images: `previousFill` lies in the previous item, and the others lie in this one.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
   const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest);
   if (neededPower) {  // otherwise, the goal isn't reached by power, and has no progress to show
-    View()->Progressor->SetFillAmount(previousFill);  // adds this image at the beginning of the bar
+    // SetFillAmount doesn't fill anything: it adds this image at the beginning of the bar. ShowProgress fills the bar.
+    View()->Progressor->SetFillAmount(previousFill);
     ShowProgress(minAmount, *neededPower);
   }
   _entryWithoutIcons = &entry;  // LoadIcon loads the icons when the player scrolls near this goal

@@ -113,8 +113,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
     if (set) return MakeScenePopup(quest, set->EquipmentCollectionId);
 
-    // For all other goals, the popup comes alone. It can come at any time, and no other popup may cover it
-    // (overLocked).
+    // For all other goals, the popup comes without the character. It can come at any time, and no other popup may cover
+    // it (overLocked).
     const auto show = [this, &quest](PopupTriggerEvent) { return ShowDefaultPopup(quest, /*isInScene=*/false); };
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, PopupTriggerEvent::Any, /*overLocked=*/true);
   }
@@ -145,7 +145,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   // set, in a scene of its own.
   Awaiter<> ShowScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     co_await TryOpenScene(std::move(collectionId));
-    const bool isInScene = _entry.IsActive();  // false if the scene couldn't be shown: the popup then comes alone
+    // If the scene couldn't be shown, this is false, and the popup comes without the character.
+    const bool isInScene = _entry.IsActive();
     const Awaiter<> shown = ShowDefaultPopup(quest, isInScene);
 
     // Wait until the popup is over, even if it fails. Then close the scene, and only after that throw the popup's error
@@ -156,7 +157,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
   // Called before the popup for a power goal comes. Opens the scene in which the character stands beside this popup,
-  // and wears the set of clothes that the goal brings. If the scene can't be shown, the popup comes alone.
+  // and wears the set of clothes that the goal brings. If the scene can't be shown, the popup comes without the
+  // character.
   Awaiter<> TryOpenScene(std::string collectionId) {
     try {
       CharacterCustomizeBuilderFacade& look = *_clientData.TrophyCustomizationBuilder;

@@ -43,13 +43,13 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
 
   const bool isOneShown = IsOfClass(_activeWidget, type);
   if (isOneShown) {
-    // Interrupt may take some frames to hide the widget, and the widget's owner may be destroyed before that. So
-    // DropNone hides the widget at once.
+    // Interrupt ends the widget's turn, and begins to hide it. This may take some frames, and the widget's owner may be
+    // destroyed before that. So DropNone hides the widget at once.
     Interrupt();
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
-    // The widget that is shown now, if any, is of another class. But `widgetExecutor` may have been shown before it,
-    // and may not have disappeared completely yet. Then StopExecuting hides it, if its strategy allows this.
+    // When a widget begins to disappear, it is no longer the active one, because the next widget may come then. So
+    // `widgetExecutor` may still be seen for a moment. StopExecuting hides it, if its strategy allows this.
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
   }
 }

@@ -70,8 +70,8 @@ void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
 // Returns the player's state as it would be at the given time. Client and server can only be compared after this,
 // because their clocks differ, and counters such as energy recover with time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
-  // Change only a copy of the state. The game listens to the actions in its own configuration. So the copy gets another
-  // one. Otherwise, the game could take what happens in the copy for something that the player does.
+  // Change only a copy of the state. The copy gets a configuration of its own, because the game listens to the actions
+  // in its configuration. Otherwise, the game could take what happens in the copy for something that the player does.
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
@@ -81,7 +81,8 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
 
-  // Some counters also store a time that means nothing now, and may differ. Replace it in both states.
+  // Some counters also store a time that means nothing now, and may differ between client and server. Replace it by the
+  // given time, which is the same for both.
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();

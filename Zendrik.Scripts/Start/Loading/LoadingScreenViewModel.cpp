@@ -88,7 +88,7 @@ void LoadingScreenViewModel::Hide(Completion completion) {
   SingletonViewModel::Hide(std::move(completion));
 }
 
-// Is called in each frame. Moves the progress bar, and hides the screen when the game is loaded.
+// Is called in each frame. Moves the progress bar. When the game is loaded, ShowSceneProgress hides the screen.
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
@@ -101,6 +101,8 @@ void LoadingScreenViewModel::ScopeTick() {
     return;
   }
 
+  // The first part of the bar stands for the start steps, and the second part for the scenes that are loaded. The
+  // progress of the first part is fake: it only grows with time, because nobody knows how long the start steps take.
   const bool isFirstPartGrowing = _fakeProgressInterpolation < 1;
   if (isFirstPartGrowing) {
     ShowStartProgress();

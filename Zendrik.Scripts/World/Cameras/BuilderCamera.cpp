@@ -119,8 +119,9 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
   move.WithCurve(cameraCurve, focusCurve);
 
-  // If a plain move is still under way, it ends here, and the game no longer waits for it. As soon as the directed move
-  // begins, the game waits for that one.
+  // DirectiveMove, set above, asks for the directed move. NeedMove asks for a plain one. If a plain move is still under
+  // way, it ends here, and the game no longer waits for it. As soon as the directed move begins, the game waits for
+  // that one.
   move.NeedMove = false;
   move.IsInProcess = false;
 }

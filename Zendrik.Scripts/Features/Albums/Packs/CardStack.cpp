@@ -291,7 +291,8 @@ Awaiter<> Stack::CollectCards() {
   _takesInput = false;
   Framework::Tasks steps;  // stops the animations if this function is stopped
 
-  // Begin with the last card, wherever the player has scrolled to.
+  // The last card of the pack flies away first. So scroll to it, wherever the player has scrolled to. At the scroll
+  // position 0, the last card lies in the middle.
   co_await steps.Own(Align(/*target=*/0, _fastAlignTime));
 
   float seconds = _collectAnimationTime;

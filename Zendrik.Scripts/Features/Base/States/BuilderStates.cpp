@@ -238,8 +238,8 @@ class FixingBuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::FixingBuilder, context) {}
 
  private:
-  // Called when the player comes to repair a base. SetManualContext says that the player wants to go to their base.
-  // While one of their bases is damaged, this leads to the damaged base.
+  // Called when the player comes to repair a base. `Context` decides which base is shown. After SetManualContext, this
+  // is the damaged base. Otherwise, it could be the base that the player is building.
   Awaiter<> OnEnter(CancellationToken token) override {
     Context.SetManualContext();
     return WorkedBuilderState::OnEnter(std::move(token));

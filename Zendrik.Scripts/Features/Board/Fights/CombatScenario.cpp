@@ -142,6 +142,8 @@ class CombatScenario : public Scenario {
         if (!fighter.IsDied) fighter.Character->Idle();
       }
     }
+
+    // The player is the only fighter of FirstTeam, so the fight is lost if anybody in this team has died.
     const bool hasWon = std::ranges::none_of(_fight.FirstTeam, &Fighter::IsDied);
     if (_fight.PowerWidget && hasWon) _fight.PowerWidget->Hide();  // after a lost fight, Revival hides the panel
   }

@@ -107,8 +107,10 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
+    // The player's next step doesn't have to wait for this animation by itself (needWait). It waits for the end of the
+    // whole sequence anyway: ShowAwardOfTile sees to that.
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
-                                        /*needWait=*/false);  // ShowAwardOfTile lets the game wait for the sequence
+                                        /*needWait=*/false);
   }
 
   // Adds to the sequence a scenario that shows what the tile gives (`award`), and returns the sequence.

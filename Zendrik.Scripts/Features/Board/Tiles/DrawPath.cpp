@@ -48,6 +48,9 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
     const bool hasChosen = direction >= 0;  // 0 is left, 1 is right, and -1 means that the player hasn't chosen yet
     if (hasChosen) chosenBranch = direction;
   }
+
+  // Begin with branch 0, even if the player has chosen the right way (1). PlaceValues goes along both ways of a fork,
+  // and changes to branch 1 where the right way begins.
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*branch=*/0, chosenBranch);
 }
 

@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 class PathViewManager;
 class TileView;
 
-// One of the numbers on the tiles ahead, such as the 3.
+// One of the numbers on the tiles ahead. It says which roll takes the character to this tile.
 class DiceValueMono : public Engine::Component {
  public:
   Ref<DataBinding::TweenAnimation> Animation;  // hides the number; played backwards, it shows the number

@@ -178,6 +178,8 @@ void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   std::exchange(_autoCollectCancellation, {}).Cancel();  // stops a countdown that is still running
   _autoRollAction = std::move(collect);                  // EndCountdown calls it
 
+  // This is only called if the time runs out. If the player taps the button first, OnSkipTimerClickTrigger calls
+  // EndCountdown (see OnSetView).
   const auto onTimeUp = [this] {
     EndCountdown();                // calls `collect`, and sets the button's state to Held, which means auto roll
     _button->RaiseStateChanged();  // OnStateChanged then lets the dice roll again

@@ -108,9 +108,10 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   _lastTargetPower = _trophyRoadStat.GetAmount();  // OnChangeTrophyRoad compares the new power with this
   UpdateTrophyRoadForce();                         // shows the power
 
+  // Usually, the panel shows a new number of supplies at once. But while a reward is being shown, Flag is true, and the
+  // panel keeps the old number until the reward arrives: OnRewardApply then adds it. When Flag becomes false, the panel
+  // shows what the player really has.
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
-  // While a reward is being shown, this flag is true, and the panel keeps the old number of supplies. When the flag
-  // becomes false, the panel shows the new number.
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
   _viewEvents.Follow(_counters.MineMax.Value(), [this](std::int64_t maximum) {
@@ -285,7 +286,7 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
 // Called when the player's power (TrophyRoad) may have changed. Shows the new power: either with an animation, or at
 // once by UpdateTrophyRoadForce.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
-  // Do nothing if the power is the same as at the last call. _lastTargetPower is only needed for this comparison.
+  // _lastTargetPower is the player's power at the last call of this function. If it is still the same, do nothing.
   const std::int64_t power = _trophyRoadStat.GetAmount();
   const bool hasChanged = power != _lastTargetPower;
   _lastTargetPower = power;
@@ -299,7 +300,8 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
     return;
   }
 
-  // _lastKnownPower is the power that the panel shows, or will show as soon as the running animations have ended.
+  // Everywhere else, the panel shows each gain. _lastKnownPower is the power that the panel shows, or will show as soon
+  // as the running animations have ended. So the gain is what the player has beyond that.
   const std::int64_t gain = power - _lastKnownPower;
   if (gain > 0) {
     OnPowerGain(gain);

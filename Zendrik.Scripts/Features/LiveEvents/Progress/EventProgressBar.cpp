@@ -53,10 +53,12 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
 void EventProgressBarViewModel::CreateSteps(std::int64_t from, std::int64_t to) {
   _startsAtFirstMilestone = false;
   const auto makeStep = [this](int milestone, const Shared::Milestone&, float fullAtBegin, float fullAtEnd) {
-    if (milestone == 0) _startsAtFirstMilestone = true;  // the bar shows a lock on the way to this milestone
+    // In a tournament, the first milestone unlocks the leaderboard. So the bar shows a lock on the way there.
+    if (milestone == 0) _startsAtFirstMilestone = true;
 
     // The last step may end before its milestone, because the player has no more points. Condition tells the bar
-    // whether the milestone is reached at the end of the step.
+    // whether the milestone is reached at the end of the step. Index is the number of the next milestone, so the player
+    // has reached all milestones before it.
     const bool isReached = milestone < _milestones.Index.Value();
     return AcceleratedProgressBarStep{
         .FromValue = fullAtBegin, .Value = fullAtEnd, .MaxValue = 1, .Condition = [isReached] { return isReached; }};

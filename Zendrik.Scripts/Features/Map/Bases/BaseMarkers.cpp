@@ -70,12 +70,13 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
-// Shows the marker of a base on the map without an animation: lit if `_isActive` is true, and dark otherwise.
+// Shows the marker of a base on the map as it has to look now: lit if `_isActive` is true, and dark otherwise. Called
+// at the end of the animation that lights the marker, and whenever the marker changes without an animation.
 void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);  // it is only seen during the animation
   UpdateMaterial();
 
-  // Tell those who have waited for the end of the animation. ShowFinalState has stored their functions.
+  // Tell those who wait until the marker is lit. ShowFinalState has stored their functions.
   for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 

@@ -50,10 +50,12 @@ class MapHabit : public Habit {
   // have gathered, drags the map, or presses a place on it.
   bool UseMap(const Sight& sight) {
     if (WantsToLeave() || OneIn(5)) return Press(sight, "MiningScreen/Close");
+    // WantsToTry is always true until the bot has collected for the first time, and from then on once in three times.
+    // OneIn(2) halves this, so that even before the first time, the bot also does the other things below.
     const bool wantsToCollect = WantsToTry("MineClaimed", /*oneIn=*/3) && OneIn(2);
     if (wantsToCollect) return Press(sight, "OpenPopUpReward");
     if (OneIn(4)) return Drag(sight, "CharacterPin", {0, static_cast<float>(Between(-500, 500))});
-    if (OneIn(8)) return Press(sight, "BuilderWidget");
+    if (OneIn(8)) return Press(sight, "BuilderWidget");  // the name of a base; a tap on it leads there
     return Press(sight, OneIn(4) ? "CharacterPin" : "PinViewObject/Pin");
   }
 
