@@ -52,8 +52,8 @@ struct EquipmentCardUIComponent : ViewComponent {
 };
 
 // Shows a card, and reacts to the player's finger. A press upgrades the item, and as long as the finger stays on the
-// card, the upgrade is repeated. When the item gets a new look, this pauses until the finger leaves the card and comes
-// back.
+// card, the upgrade is repeated. When the item gets a new look, the upgrades stop until the finger leaves the card and
+// comes back.
 class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUIComponent>, public ICard {
  public:
   EquipmentCardView(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView* slot,
@@ -73,7 +73,7 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   void UnbindViewModel() override { _hold.Stop(); }
 
   void FollowFinger();
-  // Returns whether no animation is moving the card in or out.
+  // Returns false while an animation moves the card in or out.
   bool IsStill() const;
   // Shows or hides the card.
   void Move(bool isIn, bool useAnimation);

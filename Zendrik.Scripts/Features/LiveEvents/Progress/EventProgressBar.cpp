@@ -143,8 +143,8 @@ void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressB
           &Self::LockStateGroup>()(fields);
 }
 
-// Connects the bar on the screen with its view model: the progress, the icons, and when to play the points that the
-// player has got. Some bars have no icons.
+// Connects the bar on the screen with its view model. From then on, the bar shows the model's progress and icons, and
+// fills up step by step when the model asks for it (PlayTrigger). Some bars have no icons.
 void EventProgressBarView::BindViewModel() {
   _bar = &AddView<ChildAcceleratedProgressBarView>(ViewModel().Bar, *Instance().AcceleratedProgressBar);
   if (Instance().ResourceIcon) Follow(ViewModel().ResourceIcon, Instance().ResourceIcon);
