@@ -87,7 +87,7 @@ std::string HeistCards::ChooseKind() const {
   return AnyOf(candidates);
 }
 
-// If the game is closed in the middle of the heist, these cells are still open at the next start.
+// If the game is closed in the middle of the heist, the open cells are still open at the next start.
 void HeistCards::Store() const {
   PlayerPrefsWrapper preferences;
   if (IsComplete()) {

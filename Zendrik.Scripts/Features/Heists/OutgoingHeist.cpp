@@ -71,7 +71,6 @@ class OutgoingHeistController final : public OutgoingAttackController {
   // The rules give the player one point for each heist.
   bool IsDue() const override { return _points.Amount() > 0; }
 
-  // Returns false if the heist isn't possible.
   Awaiter<bool> Enter() override {
     _holdsSounds = true;  // at the end of the heist, Unbind releases these sounds
     co_await _audio.Preload(_audio.References.HeistAudioDescription);

@@ -62,7 +62,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
 
   Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
 
-  // If the area has no effects, the character keeps those of the area before.
+  // If the area has no effects, such as dust at the feet, the character keeps those of the area before.
   Awaiter<> UpdateEffects(CancellationToken token) {
     const std::string id = _user.CurrentPath().Path().PathArea;
     const Ref<PathAreaViewDescription> area =

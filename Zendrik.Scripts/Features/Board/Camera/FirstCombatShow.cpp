@@ -34,6 +34,7 @@ float FirstShowingCombatScenario::TotalTimeMoveToTarget() const {
   return EndTimeOf(CurveMoveToTarget);
 }
 
+// The player meets this kind of enemy for the first time, so the camera flies to it.
 void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
                                           const std::vector<Ref<DataBinding::TweenAnimation>>& tweens) {
   Abort();  // another enemy may still be being introduced

@@ -45,7 +45,6 @@ class ChunkGround : public Engine::Renderer {
   static constexpr float LandWidth = 160;
   static constexpr float RoadPieceLength = 0.75f;
 
-  // The ground's material has three properties for each layer.
   Engine::Surface SurfaceOf(int layer) const {
     static const struct {
       Engine::ShaderProperty Texture, Tiling, Tint;
@@ -100,7 +99,7 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Otherwise, the board would seem to end after this chunk as long as the next chunk isn't shown.
+  // Without this, the board would seem to end after this chunk as long as the next chunk isn't shown.
   void AddGroundBeyond() const {
     const Vector2 middle{0, To + Beyond / 2};
     // Put each of these three layers 0.06 lower than usual. So the next chunk, when it is shown, covers all of them.

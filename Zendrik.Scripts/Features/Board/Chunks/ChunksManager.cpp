@@ -78,7 +78,7 @@ class ChunksManager::VariantSearch {
     return {};
   }
 
-  // Returns this chunk and those after it, the farthest first, or nothing if no other chunks fit after it.
+  // Returns this chunk and those after it, up to the next boss or fork, or nothing if no other chunks fit after it.
   std::vector<Chunk> FindChunksWith(Chunk chunk) {
     using enum Shared::ChunkType;
     const bool isBossOrFork = chunk.ChunkType == Boss || chunk.ChunkType == Crossroad;
@@ -162,6 +162,7 @@ void ChunksManager::UpdateRoot() {
   if (newRoot) _graphRoot.SetValue(newRoot);
 }
 
+// A chunk is a piece of the board.
 void ChunksManager::InitializeChunks() {
   const ChunkNode first = ChooseFirstChunks();
   const bool hasMoreChunks = !first->Children().empty();

@@ -51,7 +51,6 @@ void EnvironmentController::SetLightningDataToLandingScene(const CustomizationCh
                                             graphics.Volume.Get());
 }
 
-// Loads and shows this weather in place of the one before.
 Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, CancellationToken token) {
   if (weatherId == _lastWeather && _weatherObject) {
     Engine::Logger::Log("Weather not changed");

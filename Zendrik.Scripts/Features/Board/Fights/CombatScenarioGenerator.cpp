@@ -153,7 +153,7 @@ auto CombatScenarioGenerator::ChooseBoss(const Shared::NpcCombatReward::Enemy& e
   const NpcViewConfiguration* const look = _looks.GetRandomBossViewConfiguration(enemy.Npc.Id, stage);
   if (!look) throw Framework::InvalidOperationError("No look for the enemy " + enemy.Npc.Id);
   memory.SaveBoss(pathId, look->Template);
-  return {.Look = look, .FirstShown = true};
+  return {.Look = look, .FirstShown = true};  // the camera introduces every boss
 }
 
 // Returns where each zombie should stand, as seen from the fight's centre: on an arc, with more room for larger ones.

@@ -1,4 +1,3 @@
-
 #include <array>
 
 #include "Engine/Scopes/Scope.h"

@@ -57,7 +57,7 @@ void NewLocationWidgetViewModel::Leave() {
   if (!IsShown().Value()) return;
   const bool hasView = IsAttached.Value();
   if (hasView) {
-    CallLeave.Call();  // the view plays the clip, and then closes the button
+    CallLeave.Call();  // the view plays the clip "Hide", and then closes the button
   } else {
     Close();
   }

@@ -1,4 +1,3 @@
-
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
@@ -37,8 +36,8 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   void StateDeactivate() override {}
 
   void StateTick() override {
-    // A fight hides the numbers. They have to be shown again afterwards, even if the character is still on the same
-    // tile.
+    // A fight hides the dice numbers on the tiles ahead. They have to be shown again afterwards, even if the character
+    // is still on the same tile.
     if (_clientData.IsInCombat.Value()) {
       _tileOfNumbers.reset();
       return;

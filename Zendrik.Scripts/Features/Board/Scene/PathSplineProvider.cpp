@@ -64,7 +64,7 @@ void PathSplineProvider::Initialize() {
   // The game may have been closed in the middle of a walk, or after a choice at a fork. So read this choice and the
   // steps that are left from the player's state.
   _selectedForkSide = PathMovementHelper::GetForkSelectedSide(&_user.GetCurrentTile(), _user);
-  _stepsToRebuild = StepsLeft();  // UpdateSpline lays a line of this length
+  _stepsToRebuild = StepsLeft();  // UpdateSpline lays the line for a walk of this many steps
 
   const auto& actions = _user.Metadata().Actions;
   _watch = std::make_unique<Watch>();
@@ -74,6 +74,7 @@ void PathSplineProvider::Initialize() {
   _watch->Right = actions.Get("path_decision_right").OnMade.Listen(On<&PathSplineProvider::OnRightDecision>(this));
 }
 
+// Called before each step. The spline is the line along which the character walks.
 void PathSplineProvider::UpdateSpline() {
   const bool isFirstCall = !_watch;
   if (isFirstCall) Initialize();
@@ -91,7 +92,7 @@ void PathSplineProvider::UpdateSpline() {
   if (hasSteps) _selectedForkSide = ForkSelectedSide::None;
 }
 
-// The line ends earlier where the character has to stop, such as at a fork.
+// Lays the line for a walk of this many steps. It ends earlier where the character has to stop, such as at a fork.
 void PathSplineProvider::BuildPathSpline(int steps) {
   const auto walk = std::make_shared<PathSplineData>();
   Engine::Spline& line = walk->PathSpline;
@@ -130,7 +131,7 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// Called when the number of steps that are left has changed, because the player has rolled or made a step.
+// Called when the player has rolled or made a step. After a roll, the character needs a new line to walk along.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;

@@ -1,4 +1,3 @@
-
 #include <functional>
 #include <optional>
 
@@ -86,8 +85,7 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
 };
 
 // Plays the scenarios that move the board's camera. They are not in the ScenariosService, because a step shouldn't have
-// to wait for the camera. CameraRootScenario lets the camera follow the character, and CameraHandScenario adds short
-// moves, such as a shake at a shot.
+// to wait for the camera.
 class PathAnimationsController : public IPathAnimationsProvider,
                                  public IStateActivatable<PathState>,
                                  public IStateTickable<PathState> {
@@ -128,6 +126,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
     }
   }
 
+  // CameraRootScenario lets the camera follow the character, and CameraHandScenario adds short moves, such as a shake.
   void StateTick() override {
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
@@ -148,7 +147,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
     const std::shared_ptr<ParallelScenario> played = scenario;
     return played && played->EvaluateTick();
   }
-  // For example, ForCameraScenarios(&ParallelScenario::SpeedUp) lets both scenarios jump to their ends.
+  // ForCameraScenarios(&ParallelScenario::SpeedUp), for example, lets both scenarios of the camera jump to their ends.
   void ForCameraScenarios(void (ParallelScenario::*function)()) const {
     const PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;

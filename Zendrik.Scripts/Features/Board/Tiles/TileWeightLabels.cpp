@@ -11,12 +11,12 @@
 
 namespace Zendrik::Game {
 
-// For developers: shows above each tile how likely it is that the player's next roll leads there.
 class TileWeightLabels final : public IStateTickable<PathState> {
  public:
   TileWeightLabels(Shared::IUser& user, PathViewManager& views, IDebugLogger& logger)
       : _user(user), _views(views), _logger(logger) {}
 
+  // Labels over the tiles tell developers how likely the player's next roll leads there.
   void StateTick() override {
     if (!_logger.IsActiveDebugInfo()) return;
     std::erase_if(_labels, [](const auto& label) { return label.first->IsDisposed(); });

@@ -183,7 +183,7 @@ const Services<AirdropRewardsRollerController> services;
 
 namespace {
 
-// Returns 2 to 4 times Fake, once or twice Epic, and Common for the rest, in a random order.
+// Chooses which prizes pass by on the reel: 2 to 4 times Fake, once or twice Epic, and Common for the rest.
 std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Random& random) {
   using enum Shared::AirdropRewardType;
   std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);

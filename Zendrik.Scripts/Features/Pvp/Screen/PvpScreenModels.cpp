@@ -62,8 +62,8 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
   IsRevenge.SetValue(isRevenge);
 }
 
-// The server may tell how long the players can decide even before the arena opens. So `_state` calls ReadTimer from the
-// start of the session on, whenever the server sends something new about the encounter.
+// The server may tell how long the players can choose between greeting and attacking even before the arena opens. So
+// `_state` calls ReadTimer from the start of the session on, whenever the server sends something new.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),
@@ -188,7 +188,7 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// The bar is full in the beginning, and gets shorter with each hit.
+// The player's health bar is full in the beginning, and gets shorter with each hit.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   // Both characters' bars look the same, so this one uses the settings for the enemy's bar.
   const auto look =

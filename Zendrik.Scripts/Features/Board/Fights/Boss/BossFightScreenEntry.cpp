@@ -218,7 +218,7 @@ class BossFightScreenRestoreStateController : public IStateActivatable<PathState
       : _user(user), _entry(entry) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // A boss is active from the fight until the player has got the reward.
+    // A boss is active from the fight until the player has got the reward. Enter opens the screen that gives it.
     for (const auto& [description, boss] : _user.CurrentPath().Bosses) {
       if (boss.Active.Value() && !token.IsCancelled()) _entry.Enter(boss.Description);
     }

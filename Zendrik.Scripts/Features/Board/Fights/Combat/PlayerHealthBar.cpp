@@ -93,7 +93,6 @@ void PlayerHealthBarViewModel::Hide(Completion completion) {
   SingletonViewModel::Hide(std::move(completion));
 }
 
-// Called when the view of the health bar is unloaded.
 void PlayerHealthBarViewModel::HandleInstanceRelease() {
   CancelRestore();
   EndFight();
