@@ -10,7 +10,7 @@ struct CounterAmount : Amount {
 
   std::string Counter;
 
-  // Returns the counter whose value this amount is. Derived types can override this function to use another counter.
+  // Derived types can use another counter.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   bool IsDouble(IUser& user) const override;
