@@ -31,7 +31,6 @@ class ChatAntiSpam {
 
   // Returns whether the player has to wait before the next message.
   bool CheckSpam();
-  // Call this after each message that is sent.
   void CountMessage();
 
   ChatUser User;

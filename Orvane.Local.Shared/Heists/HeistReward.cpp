@@ -8,7 +8,6 @@
 
 namespace Zendrik::Shared {
 
-// Starts a heist, and decides by chance how it will go.
 AwardResult HeistReward::Award(IUser& user) const {
   const HeistDescription& description = user.Metadata().Heists.Get(HeistId);
   const std::int64_t clicks = description.Clicks->GetLong(user);

@@ -14,7 +14,7 @@ class ProfanityRulesProvider {
  public:
   virtual ~ProfanityRulesProvider() = default;
   virtual Framework::Awaiter<> Load() = 0;
-  // Returns the bad words, or an empty list before they are loaded.
+  // Empty before the bad words are loaded.
   virtual std::span<const std::string> Rules() const = 0;
 };
 
