@@ -27,9 +27,8 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Lets the trigger call the handler whenever it fires. Returns false if the trigger has fired at once and the handler
-// has changed the quest's state, because the other triggers then don't matter any more. Each change of the state raises
-// _detachCount.
+// Returns false if the trigger has fired at once and the handler has changed the quest's state, because the other
+// triggers then don't matter any more. Each change of the state raises _detachCount.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;
@@ -53,7 +52,6 @@ void QuestData::Attach() {
   }
 }
 
-// Stops listening to all triggers.
 void QuestData::Detach() {
   ++_detachCount;  // Listen looks at this
   _firings.clear();
@@ -73,7 +71,7 @@ void QuestData::Activate() {
   Attach();
 }
 
-// Ends the quest. It can begin again when its ActivateTrigger fires.
+// The quest can begin again when its ActivateTrigger fires.
 void QuestData::Deactivate() {
   Detach();
   ActivateTrigger->Reset();
@@ -81,7 +79,7 @@ void QuestData::Deactivate() {
   Attach();
 }
 
-// Marks the quest as done. The player gets the reward at once, unless they have to claim it.
+// The player gets the reward at once, unless they have to claim it.
 void QuestData::Complete() {
   Detach();
   if (!Description.Claimable) AwardCompleteReward();
@@ -89,7 +87,6 @@ void QuestData::Complete() {
   OnDone.Raise();
 }
 
-// Gives the player the reward for a quest that they have done, when they claim it.
 void QuestData::Claim() {
   if (!Description.Claimable) return;
   AwardCompleteReward();
@@ -101,13 +98,12 @@ void QuestData::Fail() {
   StateReferenceData.SetValue(&QuestStateDescription::Enum().Failed);
 }
 
-// Gives the player what they get each time the RewardTrigger fires.
+// Called each time the RewardTrigger fires.
 void QuestData::AwardReward() {
   const Nesting nesting(Description);  // throws an error if the rewards of quests lead to each other in a circle
   OnAward.Raise(*this, Description.Reward->Award(_user));
 }
 
-// Gives the player what they get for doing the quest.
 void QuestData::AwardCompleteReward() {
   const Nesting nesting(Description);  // throws an error if the rewards of quests lead to each other in a circle
   OnBeforeCompleted.Raise(*this);

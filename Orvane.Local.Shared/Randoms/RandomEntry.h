@@ -35,7 +35,6 @@ struct RandomEntryWeight {
   }
 };
 
-// An element that can only be drawn while the player meets its requirement.
 template <class T>
 struct RequirementRandomEntry {
   std::int64_t Weight = 0;
