@@ -111,8 +111,7 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
     point.Step = &step;
   }
 
-  // The other words are names of features, which are taken out of `words`. If only `place` is left, the name is
-  // correct.
+  // The other words are names of features. Each is taken out of `words`, so that only `place` should be left.
   for (const std::string_view feature : allFeatures) {
     const bool isListed = std::erase(words, feature) > 0;
     if (isListed) point.OpenFeatures.push_back(feature);

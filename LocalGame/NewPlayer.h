@@ -28,8 +28,7 @@ void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, s
 void CheckStartPoint(const Shared::Metadata& metadata, std::string_view startPoint);
 
 // Returns where to start if somebody wants to play on from this start point. At "board", the features that aren't open
-// yet stay closed for ever. So it becomes "main_1", from where they open one after the other. Throws like
-// CheckStartPoint.
+// yet stay closed for ever. So it becomes "main_1", from where they open one after the other.
 std::string StartPointToPlayFrom(const Shared::Metadata& metadata, std::string_view startPoint);
 
 bool IsFeatureOpen(Shared::IUser& user, std::string_view feature);

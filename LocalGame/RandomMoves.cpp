@@ -56,8 +56,7 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   const auto& actions = user.Metadata().Actions;
   const ActionDescription& endCard = actions.Get(card.Description.GrabAction);
 
-  // A card that asks yes or no. If the player has said yes, it can only be ended. Otherwise, one of the answers is
-  // chosen.
+  // A card that asks yes or no. If the player has said yes, it can only be ended. Otherwise, an answer is chosen.
   if (const auto* choice = dynamic_cast<const ChoiceChanceCardData*>(&card)) {
     const auto& options = choice->Description.Options;
     const bool hasSaidYes = choice->SelectedOption.Value() != 0;

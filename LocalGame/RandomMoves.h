@@ -29,7 +29,6 @@ class RandomMoves {
   const Shared::ActionDescription* ChangePath(Shared::IUser& user);
   const Shared::ActionDescription* Roll(Shared::IUser& user);
   std::size_t DrawBelow(std::size_t count) { return _random() % count; }
-  // Returns true once in `count` times, on average.
   bool OneIn(std::size_t count) { return DrawBelow(count) == 0; }
 
   std::mt19937_64 _random;

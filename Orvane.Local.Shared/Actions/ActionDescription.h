@@ -45,8 +45,7 @@ class IMakeResult : public ICheckResult {
   MakeRight _made;
 };
 
-// Something that a player does, such as "dice_roll". The client carries it out at once, and the server later, when it
-// hears of it.
+// Something that a player does, such as "dice_roll". The client carries it out at once, and the server later.
 struct ActionDescription : Description, IDependentData {
   using Description::Description;
 

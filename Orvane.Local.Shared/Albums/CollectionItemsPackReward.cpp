@@ -90,7 +90,7 @@ class PackOpening {
 
   // The basket has some tickets for each rarity, and this draws one.
   CollectionItemRarity GenerateRarity(CollectionItemsPackBasketData& basket) {
-    // It is usually filled again below. But an update of the game may have reduced the number of its tickets since.
+    // The basket is usually filled again below. But an update of the game may have reduced its tickets since.
     TryResetPackBasket(basket);
 
     auto& takenTickets = basket.CurrentBasketProgress;

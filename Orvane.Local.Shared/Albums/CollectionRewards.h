@@ -39,8 +39,7 @@ struct CollectionItemReward : Reward {
   static void DeclareFields(Fields<CollectionItemReward> fields);
 };
 
-// Gives the player random cards, as chests do. The cards come from those `Collections` whose requirement is met. No
-// card is drawn twice.
+// Gives random cards, as chests do: those of the `Collections` whose requirement is met. No card is drawn twice.
 struct CollectionItemsReward : Reward {
   struct Drawn {
     const CollectionItemDescription* Item;

@@ -109,6 +109,7 @@ bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const D
   return GetDuplicatePoints(user, duplicates) >= grade.Points;
 }
 
+// Trades duplicates of cards for the prize with this index.
 AwardResult CollectionsExchangerDescription::Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
   if (!Check(user, gradeIndex, duplicates)) return nullptr;
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];

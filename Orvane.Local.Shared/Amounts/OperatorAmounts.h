@@ -63,8 +63,7 @@ struct MulAmount final : BinaryOperatorAmount {
   double Execute(double first, double second) const override { return first * second; }
 };
 
-// A quotient. It keeps its fraction also if both operands are whole: {"div": [7, 2]} is 3.5 for GetDouble, and 3 for
-// GetLong.
+// A quotient keeps its fraction: {"div": [7, 2]} is 3.5 for GetDouble, and 3 for GetLong.
 struct DivAmount final : BinaryOperatorAmount {
   bool IsDouble(IUser&) const override { return true; }
   std::int64_t Execute(std::int64_t first, std::int64_t second) const override;

@@ -69,7 +69,7 @@ std::int64_t BuilderMaxQuantityAmount::GetLong(IUser& user) const {
   return user.Metadata().Builders.Count() - 1;
 }
 
-// With 2 points of damage, this is a certain percentage of what the last two upgrades of the building have cost.
+// Repairing a chest with 2 points of damage costs a percentage of what the last two upgrades of a building have cost.
 std::int64_t BuilderRepairAmount::GetLong(IUser& user) const {
   const int damage = DamageOfChest(user, Chest).DamageAmount.Value();
   if (damage == 0) return 0;

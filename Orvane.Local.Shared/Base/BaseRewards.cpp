@@ -89,8 +89,7 @@ AwardResult SetCurrentBuilderSeenReward::Award(IUser& user) const {
   return std::make_unique<Result>(builder.Description);
 }
 
-// `Reward` is what a gift brings, such as 5 energy. It also takes away the points that the gift costs, so this ends
-// when too few are left.
+// `Reward` is what a gift brings, and takes away the points that the gift costs. So this ends when too few are left.
 AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
   constexpr int maxGifts = 1000;
   const RequirementPointer hasEnoughPoints = AtLeast(CompletePoints, ActivationPoints);

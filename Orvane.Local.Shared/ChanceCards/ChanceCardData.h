@@ -10,7 +10,6 @@
 // what it holds, even if the game is restarted in between.
 namespace Zendrik::Shared {
 
-// What the player has got from a chance card.
 struct IChanceCardGrabAwardResult {
   explicit IChanceCardGrabAwardResult(Shared::AwardResult award) : AwardResult(std::move(award)) {}
   virtual ~IChanceCardGrabAwardResult() = default;
@@ -34,7 +33,7 @@ struct CumulativeChoiceChanceCardGrabAwardResult : IChanceCardGrabAwardResult {
 };
 
 struct ChanceCardData : CompositeData {
-  // Its type depends on the kind of card: ChoiceChanceCardData for one that asks a question.
+  // The type of the record depends on the kind of card: ChoiceChanceCardData for one that asks a question.
   static std::unique_ptr<ChanceCardData> CreateData(IUser& user, const ChanceCardDescription& description);
 
   const ChanceCardDescription& Description;

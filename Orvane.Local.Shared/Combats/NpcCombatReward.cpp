@@ -13,14 +13,13 @@
 namespace Zendrik::Shared {
 namespace {
 
-// The player stands at position 0.
 CombatConfiguration PrepareCombat(IUser& user, const NpcCombatReward& reward) {
   CombatConfiguration combat{};
   combat.CombatRewardId = reward.CombatRewardId;
 
   const auto player = std::make_shared<CombatCharacterData>();
   player->SetPveData(user);
-  combat.AllyTeam.push_back({.CharacterData = player});
+  combat.AllyTeam.push_back({.CharacterData = player});  // at position 0
 
   std::int64_t powerOfEnemies = 0;
   for (const NpcCombatReward::Enemy& enemy : reward.Enemies) {

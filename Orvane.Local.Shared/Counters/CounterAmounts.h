@@ -4,7 +4,6 @@
 
 namespace Zendrik::Shared {
 
-// The current value of one of the player's counters.
 struct CounterAmount : Amount {
   explicit CounterAmount(std::string counter = {}) : Counter(std::move(counter)) {}
 

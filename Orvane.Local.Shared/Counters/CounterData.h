@@ -7,7 +7,7 @@ namespace Zendrik::Shared {
 
 // The value of one of the player's counters. Every kind of counter can be read and set as a whole number.
 struct ICounterData : IData {
-  // Its type depends on the kind of counter: for energy, it is a RecoveryCounterData.
+  // The type of the record depends on the kind of counter: for energy, it is a RecoveryCounterData.
   static std::unique_ptr<ICounterData> CreateData(IUser& user, const CounterDescription& description);
 
   const CounterDescription& Description;

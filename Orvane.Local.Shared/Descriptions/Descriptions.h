@@ -128,8 +128,8 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
       },
       // Clear does nothing, because descriptions can't be removed from their collection:
       [](void*) {},
-      // Insert adds a new description. fillKey reads its id. fillValue then creates it, by Maker::Make above, and reads
-      // its fields.
+      // Insert adds a new description. fillKey reads its id. fillValue creates it, by Maker::Make, and reads its
+      // fields.
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

@@ -123,8 +123,7 @@ void MiniEventData::OnAttach() {
 
   _addTimeRequirement = Description.AddTimeByScheduleRequirement->Observe(User);
   _addTimeRequirement->Activate();
-  // Only after Activate, which would otherwise call OnAddTimeRequirementChanged, and so add the time again whenever the
-  // player comes back.
+  // Only after Activate, which would otherwise add the time again whenever the player comes back.
   _addTimeRequirement->OnValueChanged.Subscribe(On<&MiniEventData::OnAddTimeRequirementChanged>(this));
   SetState(Validate());
 }

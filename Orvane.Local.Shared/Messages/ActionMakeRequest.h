@@ -5,7 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// The server then carries out the action too, by the same rules.
+// The server carries out the action, too, by the same rules.
 struct ActionMakeRequest : MessageWithTime {
   ReferenceData<ActionDescription> Action;
   // Everything on which the action depends, as text: the player's energy, the bet and so on.

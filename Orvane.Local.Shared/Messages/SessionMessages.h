@@ -20,7 +20,6 @@ struct ConnectionInitRequest : UserMessage {
   bool IsSaved() const override { return false; }
 };
 
-// The server answers with the player's whole state.
 struct GetUserDataRequest : UserMessage {
   std::string_view Type() const override { return "get_user_data_request"; }
 };

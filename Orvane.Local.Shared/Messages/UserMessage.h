@@ -20,7 +20,7 @@ struct UserMessage : Framework::Message {
   // Saved messages can still be sent if the game ends before the answer comes.
   virtual bool IsSaved() const { return true; }
 
-  // Also compares the number and the time.
+  // Compares everything, including the number and the time.
   bool operator==(const UserMessage& other) const;
   std::string ToString() const;
 };

@@ -9,7 +9,6 @@
 
 namespace Zendrik::Shared {
 
-// Gives the ProfanityValidator its list of bad words.
 class ProfanityRulesProvider {
  public:
   virtual ~ProfanityRulesProvider() = default;

@@ -186,7 +186,8 @@ void PathGraphData::RemoveTileAndParents(int tileId) {
   const int firstChild = node->Children[0].Value();
   const bool isFork = node->Children.Count() > 1;
 
-  // RemoveTileAndChildren stops at `tileId`, because it would otherwise remove the tiles after it, too.
+  // First, this removes all tiles that don't come after `tileId`. RemoveTileAndChildren stops at `tileId`, because it
+  // would otherwise remove the tiles after it, too.
   if (tileId != RootTileId()) RemoveTileAndChildren(RootTileId(), tileId);
   Tiles.Remove(tileId);
   Tiles.CloseFreeSlots();  // because a state that was saved and loaded has none, and must remain the same as this one

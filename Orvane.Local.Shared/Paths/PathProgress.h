@@ -10,7 +10,7 @@
 // The way from one boss to the next is a stage.
 namespace Zendrik::Shared {
 
-// A GenerateTilesReward then fills the path with tiles. This path and all before it are no longer marked as new.
+// The path gets its tiles from a GenerateTilesReward. This path and all before it are no longer marked as new.
 struct SetPathReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const PathDescription& path) : Path(path) {}

@@ -31,11 +31,10 @@ struct IPayResult {
 };
 
 struct Price : IDependentData {
-  // Checks whether the player can pay.
   virtual PriceResult Check(IUser& user) const = 0;
   // Call Check first, because Pay doesn't check whether the player has enough.
   virtual PayResult Pay(IUser& user) const = 0;
-  // Reports when the player becomes able or unable to pay, once the caller has activated it.
+  // The observer reports when the player becomes able or unable to pay. The caller has to activate it.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
   // Lets code search a price for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Price&)>) const {}

@@ -12,14 +12,12 @@
 // What the server tells about encounters: two players meet, each decides to attack or to greet, and they may fight.
 namespace Zendrik::Shared {
 
-// One of a player's counters.
 struct PvpCounterData : CompositeData {
   StringData Id{*this, "id"};
   LongData Amount{*this, "amount", MinLong, MaxLong};
 
   void SetData(std::optional<std::string> id, std::int64_t amount);
 };
-// One of a player's stats, such as "power".
 struct PvpStatData : PvpCounterData {};
 
 // GradeIntervalIndex says how the piece of equipment looks.
@@ -30,7 +28,6 @@ struct PvpEquipmentData : CompositeData {
   void SetData(std::optional<std::string> id, int gradeIntervalIndex);
 };
 
-// One of the two players who meet.
 struct PvpUserInfo : CompositeData {
   Child<UserInfoData> UserInfo{*this, "user_info"};
   ByteArrayData CustomizeData{*this, "customize_data", MaxInt};
@@ -44,7 +41,6 @@ struct PvpUserInfo : CompositeData {
   void Set(const PvpUserInfo& other);
 };
 
-// What is going on in the player's encounter.
 struct PvpStateData : CompositeData {
   enum class PvpState { None, SearchOpponent, WaitForPlayerReady, MakingDecision, MakingDecisionSpeedUp, Calculating };
 

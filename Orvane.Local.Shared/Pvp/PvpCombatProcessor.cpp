@@ -35,7 +35,7 @@ const PvpCombatDescription& CombatOf(IUser& user) {
 std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random) {
   const auto [self, enemy] = pvpData.GetUsersData(user.PublicId().Value());
   const PvpDecisionDescription& greet = PvpDecisionDescription::Enum().Greet;
-  if (self.IsDecision(greet) && enemy.IsDecision(greet)) return std::nullopt;
+  if (self.IsDecision(greet) && enemy.IsDecision(greet)) return std::nullopt;  // then they don't fight
 
   // Whoever has more power does more damage in the fight, and takes less.
   const PowerConverterDescription& converter = user.Metadata().PowerConverters.Get("pvp");

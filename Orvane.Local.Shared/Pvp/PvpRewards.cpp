@@ -34,7 +34,7 @@ void BotPvpReward::DeclareFields(Fields<BotPvpReward> fields) {
   fields("combat_id", &BotPvpReward::CombatId);
 }
 
-// This takes the place of a roll of the dice.
+// Takes the place of a roll of the dice: lets the player go to a random tile on which they can meet another player.
 AwardResult RollDiceToPvpReward::Award(IUser& user) const {
   const auto maxSteps = static_cast<int>(user.GetCounter("dice_roll_max").Amount());
   std::vector<int> distances;

@@ -38,7 +38,6 @@ bool QuestData::Listen(TriggerData& trigger) {
   return _detachCount == oldDetachCount;
 }
 
-// Begins to listen to the triggers that matter in the quest's current state.
 void QuestData::Attach() {
   const Nesting nesting(Description);  // throws an error if quests begin each other in a circle
   _firings.clear();
@@ -61,7 +60,6 @@ void QuestData::Detach() {
   ActivateTrigger->Detach();
 }
 
-// Lets the quest begin again from the start.
 void QuestData::Activate() {
   Detach();
   CompleteTrigger->Reset();

@@ -23,8 +23,7 @@ struct RandomRangeAmount final : Amount {
   static void DeclareFields(Fields<RandomRangeAmount> fields);
 };
 
-// An amount with twice the weight is twice as likely. Throws an InvalidOperationError if there is nothing to choose
-// from.
+// An amount with twice the weight is twice as likely. If none can be drawn, this throws an InvalidOperationError.
 template <class Entry>
 struct WeightedAmount : Amount {
   std::string Random;

@@ -64,7 +64,7 @@ int RandomData::UniformIndex(int count, bool incSeed) {
   return std::min(index, count - 1);  // GetDouble may return exactly 1
 }
 
-// An index with a weight below 1 is never chosen.
+// Draws an index by weight. An index with a weight below 1 is never chosen.
 int RandomData::PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
   std::int64_t total = 0;  // negative weights count here too

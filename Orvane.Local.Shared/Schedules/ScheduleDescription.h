@@ -56,7 +56,6 @@ struct ScheduleGap : ScheduleRange {
   ScheduleRangeType Type() const override { return ScheduleRangeType::Gap; }
 };
 
-// The top of this file has an example.
 struct ScheduleDescription : Description {
   using Description::Description;
 

@@ -254,6 +254,7 @@ std::string SourceOf(const std::pair<std::string, std::string>& entry,
 
 }  // namespace
 
+// Throws an error with one line for each misspelt id in the configuration.
 void CheckIds(const std::vector<ConfigurationSource>& sources, std::span<const std::uint8_t> compiled) {
   BinaryReadStream stream(compiled);
   Metadata metadata;

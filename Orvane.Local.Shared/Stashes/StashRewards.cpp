@@ -36,8 +36,7 @@ AwardResult LimitedCounterReward::Award(IUser& user) const {
   if (auto* const fractional = dynamic_cast<DoubleCounterData*>(&counter)) {
     const double add = AddAmount->GetDouble(user);
     const double limit = MaxValueAmount->GetDouble(user);
-    // Amount() returns the counter without its fraction. So a counter of 9.5 may still get 1 if the limit is 10, and
-    // ends at 10.5.
+    // Amount() returns no fraction. So a counter of 9.5 may still get 1 if the limit is 10, and ends at 10.5.
     const double room = limit - static_cast<double>(counter.Amount());
     const double was = counter.DoubleAmount();
     fractional->SetDoubleAmount(std::min(add, room) + was);

@@ -10,8 +10,7 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Rewards for the mine, which produces supply even while the player is away. The supply gathers in a stash until the
-// player collects it.
+// The mine produces supply even while the player is away. It gathers in a stash until the player collects it.
 namespace Zendrik::Shared {
 
 // What exceeds the upper limit of the player's supply is lost.

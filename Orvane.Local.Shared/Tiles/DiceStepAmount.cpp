@@ -59,8 +59,8 @@ std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>&
   return identical;
 }
 
-// A free tile is one to which the dice may lead if nothing else is possible. The branches may have different free kinds
-// at the same distance. The result then names the first in the path's list.
+// Returns the distances at which each branch of the path has a free tile: one to which the dice may lead if nothing
+// else is possible. If the kinds differ, the result names the first one in the path's list.
 std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
   std::vector<const TileDescription*> freeKinds;
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
@@ -124,7 +124,7 @@ std::optional<int> DrawStep(const std::vector<StepData>& steps, RandomData& rand
   return drawn ? std::optional(drawn->Step) : std::nullopt;
 }
 
-// Kinds on which the player has landed less often are more likely. Returns nothing if these kinds have no weight left.
+// Draws the number of steps to a tile ahead. Kinds on which the player has landed less often are more likely.
 std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   const std::vector<WeightedTile> tiles = GetWeightedTiles(user, near);
   const double averagePercent = AveragePercentLeft(tiles);
@@ -144,7 +144,7 @@ std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& ne
   return DrawStep(steps, random);
 }
 
-// The dice may lead to these kinds of tile if nothing else is possible. The first that lies ahead is taken.
+// Draws the number of steps to a free tile: one to which the dice may lead if nothing else is possible.
 std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
     const TileDescription& freeKind = user.Metadata().Tiles.Get(id);
@@ -166,8 +166,7 @@ std::optional<int> TryGetRandomStep(IUser& user, int maxStep, std::string_view r
   std::vector<NearTile> near = GetNearTilesIdentical(variants);
   if (near.empty()) near = GetNearTilesFree(user, variants);
 
-  // Kinds on which the player has landed often enough are used up. If all kinds ahead are, the dice lead to a free
-  // tile.
+  // Kinds on which the player has landed often enough are used up. If all ahead are, the dice lead to a free tile.
   RandomData& random = user.GetRandom(randomId);
   if (const std::optional<int> step = TryGetTileWeight(user, near, random)) return step;
   return TryGetFreeNearTiles(user, near, random);

@@ -53,6 +53,7 @@ bool IsStanding(IUser& user) {
   return user.GetCounter("step").Amount() < 1;
 }
 
+// Turns the current tile into another kind, which is drawn at random.
 AwardResult RandomTileWeightReward::Award(IUser& user) const {
   // Other rewards read SubTileIdLast. They shouldn't find an older kind there if the draw fails.
   std::string& lastId = user.CurrentPath().DiceRollRandom.SubTileIdLast;

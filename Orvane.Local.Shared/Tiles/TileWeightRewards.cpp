@@ -77,7 +77,7 @@ AwardResult ResetTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Some tiles turn into another kind when the player reaches them. If this one does so now, all get their weight back.
+// Some tiles turn into another kind when the player reaches them. If so, all those kinds get their full weight back.
 AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   TileWeightsData* const weights = CurrentSubTileWeights(user);
   const bool turnsNow = weights && TurnsIntoSubTileNow(user);
@@ -89,7 +89,7 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// The dice then only lead to tiles of the kind TileId. If these turn into another kind, it is always SubTileId.
+// Now the dice only lead to tiles of the kind TileId. If these turn into another kind, it is always SubTileId.
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   UseUpAllExcept(TileId, weights.TileWeights);
