@@ -104,7 +104,6 @@ void DiscardCollectionItemsReward::DeclareFields(Fields<DiscardCollectionItemsRe
   fields("amount", &DiscardCollectionItemsReward::Amount);
 }
 
-// The result has an entry for each duplicate.
 AwardResult ConvertAlbumDuplicatesReward::Award(IUser& user) const {
   auto result = std::make_unique<Result>();
   for (const std::string& collection : user.Metadata().CollectionAlbums.Get(Album).Collections) {

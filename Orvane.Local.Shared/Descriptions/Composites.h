@@ -16,7 +16,7 @@ void ForEach(const T& element, Action&& action) {
   element.ForEachChild([&](const auto& child) { ForEach<TNeed>(child, action); });
 }
 
-// Returns the first part that the filter accepts, or null.
+// Returns the first part, from the top, that the filter accepts, or null.
 template <class TNeed, class T, class Filter>
 const TNeed* TryGet(const T& element, Filter&& filter) {
   const auto* const match = dynamic_cast<const TNeed*>(&element);

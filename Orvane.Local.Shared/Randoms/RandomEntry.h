@@ -11,7 +11,6 @@
 //   ]}}
 namespace Zendrik::Shared {
 
-// An element with a fixed weight.
 template <class T>
 struct RandomEntry {
   std::int64_t Weight = 0;
