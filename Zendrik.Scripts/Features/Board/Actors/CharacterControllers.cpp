@@ -1,5 +1,3 @@
-// This file lets the player's character look towards the next tile, and gives it effects that depend on the area, such
-// as dust at its feet.
 
 #include <fmt/format.h>
 
@@ -120,7 +118,7 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   }
   void UnbindViewModel() override { Show({}); }
 
-  // Adds a copy of each effect to its bone, such as dust to a foot. `effects` is null if there should be none.
+  // `effects` is null if there should be none.
   void Show(const Ref<CharacterLandingEffects>& effects) {
     for (const auto& shown : std::exchange(_shown, {})) {
       if (shown) Engine::Destroy(*shown);
@@ -140,7 +138,6 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   std::vector<Ref<Engine::Object>> _shown;
 };
 
-// Gives the character the effects of the area while the player is on the board.
 class CharacterEffectsController final : public IStateActivatable<PathState> {
  public:
   CharacterEffectsController(CharacterEffectsViewModel& viewModel, PathSceneProvider& scene)

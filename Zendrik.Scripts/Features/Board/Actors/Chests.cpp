@@ -16,15 +16,15 @@ namespace {
 
 const Engine::Register<ChestCommonMono, AutoRewardLandingObject> classes;
 
-// The names of three sounds: one for common, one for rare and one for unique awards.
+// Three sounds, by EmitterRarityType.
 using TileSounds = SoundField TileAudioDescription::* const[3];
 
-// The sounds that are played when the award flies to the character.
+// Played when the award flies to the character.
 constexpr TileSounds PushSounds{&TileAudioDescription::TilePushResourcesCommonSound,
                                 &TileAudioDescription::TilePushResourcesRareSound,
                                 &TileAudioDescription::TilePushResourcesUniqueSound};
 
-// The sounds that are played when a chest starts to open.
+// Played when a chest starts to open.
 constexpr TileSounds DropSounds{&TileAudioDescription::TileChestDropCommonSound,
                                 &TileAudioDescription::TileChestDropRareSound,
                                 &TileAudioDescription::TileChestDropUniqueSound};
@@ -49,8 +49,8 @@ void ChestCommonMono::OnCreated() {
   _over = Events->Disable.Listen(Framework::On<&ChestCommonMono::OnClipOver>(this));
 }
 
-// If a chest is switched off while it opens, its clip never ends. So give the awards now: otherwise they would be lost,
-// or be given when the chest is used again. DisableObject tells scenarios not to wait for the chest any longer.
+// If a chest is switched off while it opens, its clip never ends. So give the awards now, and let no scenario wait for
+// the chest any longer.
 void ChestCommonMono::OnDisabled() {
   ApplyRewards();
   DisableObject(/*immediately=*/false);
@@ -75,7 +75,7 @@ void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
   // A tile can give several awards, and each calls Death. The chest collects them until it is open. A chest without
-  // opening clips (ChestStateAnimation) gives them when it is switched off.
+  // opening clips (ChestStateAnimation) gives them in OnDisabled, when the tile puts it back into its pool.
   const bool isFirstAward = _rewards.empty();
   if (isFirstAward && ChestStateAnimation) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));

@@ -14,8 +14,7 @@ namespace PathAreaViewDescriptionHelper {
 Awaiter<Ref<PathAreaViewDescription>> GetCurrentPathAreaViewDescription(Shared::IUser& user);
 }  // namespace PathAreaViewDescriptionHelper
 
-// Holds the description of how the board's area looks. The board is built for one area, and is built again when the
-// player goes to another path.
+// Holds how the board's area looks. The board is built again when the player goes to another path.
 class PathAreaViewDescriptionProvider : public Service {
  public:
   explicit PathAreaViewDescriptionProvider(Shared::IUser& user) : _user(user) {}

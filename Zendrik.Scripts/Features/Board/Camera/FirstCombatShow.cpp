@@ -40,8 +40,8 @@ void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
   Abort();  // another enemy may still be being introduced
   _targetZombie = zombie;
 
-  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives. FocusCamera is
-  // the object that moves the camera there. Its position is relative to its parent, so convert the place.
+  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives. FocusCamera
+  // carries the camera there, and needs a position relative to its parent.
   const auto* const enemy = dynamic_cast<const EnemyCommonMono*>(&zombie);
   const Vector3 meetingPoint = enemy ? enemy->PredictPositionAtTime(ImpactTime) : zombie.GetPosition();
   _focusAtEnemy = FocusCamera->Parent()->ToWorld().Inverse().Point(meetingPoint + Offset);
@@ -53,8 +53,7 @@ void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
   }
 }
 
-// After a short pause, starts everything that introduces the enemy: the camera's flight, the slow motion, the effect
-// and the light.
+// After a short pause, starts everything that introduces the enemy.
 Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   co_await Engine::Seconds(PauseBeforeStarting);
   Engine::Camera* const camera = Engine::Camera::Main();

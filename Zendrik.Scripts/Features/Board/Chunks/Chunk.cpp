@@ -12,7 +12,7 @@ bool Chunk::Holds(int tileId) const {
   return std::ranges::find(TileIndices, tileId) != TileIndices.end();
 }
 
-// Lists the variants that the area has of each type of chunk. The types have the same order as in ChunkType.
+// The area has an entry in ChunkDescriptions for each ChunkType, in the same order.
 void ChunkFactory::Prewarm() {
   _variants.clear();
   for (const ChunkDescription& type : _area.AreaViewDescription()->Rules->ChunkDescriptions) {

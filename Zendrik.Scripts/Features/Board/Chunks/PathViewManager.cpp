@@ -74,7 +74,6 @@ void PathViewManager::OnRootChanged(const ChunkNode& before, const ChunkNode& ro
   _navigation->UpdateSurface();
 }
 
-// Returns null if the chunk isn't shown.
 ChunkView* PathViewManager::ViewOf(const Chunk& chunk) const {
   const auto found = _views.find(chunk.FirstTileId);
   return found == _views.end() ? nullptr : found->second.get();

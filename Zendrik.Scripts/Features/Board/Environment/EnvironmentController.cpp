@@ -69,7 +69,7 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
 
   if (!_weatherDescription) {
     const auto description = co_await ViewDescriptionManager::GetViewDescription<WeatherViewDescription>(weatherId);
-    // The weather has changed again while this description was being loaded. A later call shows the new weather.
+    // The weather has changed again while this description was being loaded.
     if (update != _updates) {
       if (description) ViewDescriptionManager::Release(description);
       co_return;

@@ -41,7 +41,7 @@ Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   const ShownFader fader(_fader);  // covers the board until the end of this function
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathIn, token);
 
-  // The screen is dark now. Remove what the fight has left.
+  // The screen is dark now.
   _powerWidget.Hide();
   if (keepsEffects) {
     _views.GetCurrentTileView()->ClearEnemies();

@@ -13,8 +13,7 @@
 namespace Zendrik::Game {
 
 // Builds the board again when the player moves to another path, because the board's scene and services are made for one
-// path only. A loading screen covers this. Afterwards, the player is on the board. If the path changes again in the
-// meantime, the board is built once more.
+// path only. Afterwards, the player is on the board.
 class ChangePathController : public IScopeStarter<SessionInstaller>,
                              public IStateActivatable<PathState>,
                              public IDisposable {
@@ -31,7 +30,8 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
         _analytics(analytics) {
     _observer.emplace(user.CurrentPath().PathData, [this] {
       _model.IsBoardStale = true;
-      // While the session is still starting, the board can't be built yet. This happens when the player enters it.
+      // While the session is still starting, the board can't be built yet. StateActivateAsync does it when the player
+      // enters the board.
       if (_hasSessionStarted) BeginLoad();
     });
   }

@@ -91,7 +91,6 @@ void NewLocationWidgetController::EnableAutoOpen() {
   if (!_viewModel.IsShown().Value()) _searches.Start(ShowWidget());
 }
 
-// Lessons of the tutorial hide the button until EnableAutoOpen is called.
 void NewLocationWidgetController::DisableAutoOpen() {
   _isAlwaysHide = true;
   Withdraw();

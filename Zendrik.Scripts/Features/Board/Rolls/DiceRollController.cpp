@@ -57,7 +57,7 @@ class DiceRollController : public IDiceRollProvider,
     if (!isOnBoard || isBoardStale) return;
     if (!CanExecute) return;  // some popups don't let the player roll
 
-    // Let the rules make the roll. The result is Right if they have made it, and Left if they have refused it.
+    // The result is Right if the rules have made the roll, and Left if they have refused it.
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isExecuting = true;

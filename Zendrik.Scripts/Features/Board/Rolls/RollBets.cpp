@@ -26,7 +26,6 @@ bool RollBetService::IsAvailable(const RollBetInfoConfiguration& level) const {
   return level.GetAction(_user.Metadata()).Requirement->IsMet(_user);
 }
 
-// Returns false if this bet isn't available.
 bool RollBetService::TrySet(const RollBetInfoConfiguration& level) {
   return level.GetAction(_user.Metadata()).Make(_user).IsRight();
 }

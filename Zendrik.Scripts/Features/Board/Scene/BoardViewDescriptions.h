@@ -66,8 +66,7 @@ struct PathDifficultySettings : DataAsset {
   std::vector<PathDifficultyInfo> DifficultyInfo;
 
   void OnLoaded() override;
-  // Returns the difficulty for a player whose power is `lead` points above the recommended power. If several levels
-  // apply, the last one counts.
+  // Returns the difficulty for a player whose power is `lead` points above the recommended power.
   int DifficultyAt(std::int64_t lead) const;
 
   static constexpr Members<&PathDifficultySettings::DifficultyInfo> DeclareFields;

@@ -70,7 +70,7 @@ void PathSceneRoot::Activate(const SceneStage& stage) {
 
   // Show the character's weapon. The character holds it as in a fight, not as on the inventory's screen.
   Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
-  ResetCharacter();  // switches the character off and on, so that all its components start again
+  ResetCharacter();  // so that all its components start again
 }
 
 void PathSceneRoot::ResetCharacter() const {

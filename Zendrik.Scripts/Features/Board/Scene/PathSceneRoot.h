@@ -43,8 +43,7 @@ struct PathSceneSetup {
   LandingZoneDayCycleType DayCycleType;
 };
 
-// The component at the top of the board's scene. It gives access to the scene's parts, and says what happens on the
-// board at the moment, such as a step or a fight.
+// The component at the top of the board's scene.
 class PathSceneRoot : public SceneRoot {
  public:
   Ref<Game::PathGenerator> PathGenerator;
@@ -87,7 +86,7 @@ class PathSceneRoot : public SceneRoot {
   void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;
 
   // These functions show and hide the numbers on the tiles ahead. The 3 lies on the tile that the character reaches
-  // with a throw of 3. See DrawPath.
+  // with a throw of 3.
   void UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const;
   void HidePath() const;
   void HidePathFork(int forkDirection) const;

@@ -56,7 +56,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
     KeepArea(co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user));
   }
 
-  // The player may have gone elsewhere while the scene or the area was being loaded. In this case, close the scene.
+  // The player may have gone elsewhere while the scene or the area was being loaded.
   if (token.IsCancelled()) {
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;
@@ -84,7 +84,7 @@ void PathLoader::PrepareScene(PathSceneRoot& scene) const {
   const Shared::TimeOfDay timeOfDay = _user.CurrentPath().EnvironmentData.CurrentTimeOfDay();
   scene.GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, ToLandingZoneDayCycleType(timeOfDay)});
 
-  // Some tests have no input. In such a test, the camera doesn't swing.
+  // Without input, as in some tests, the camera doesn't swing.
   if (_states && _input) scene.CameraSwayMono->Init(*_states, *_input, _scenarios);
 }
 

@@ -22,8 +22,7 @@ struct StepScenarioContext {
   // Returns a scenario that shows one part of the award. For example, the award for a boss contains the fight against
   // the boss.
   AwardScenario Generate(const Shared::IAwardResult* part) { return Map.Generate(part, *this); }
-  // Returns a pointer to a part of the award. The pointer keeps the award alive, so a scenario can use it later, when
-  // this context has been destroyed.
+  // The pointer keeps the whole award alive, so a scenario can use it when this context has been destroyed.
   Shared::SharedAwardResult Share(const Shared::IAwardResult& part) const { return {Whole, &part}; }
 };
 

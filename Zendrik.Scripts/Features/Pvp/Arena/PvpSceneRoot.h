@@ -46,8 +46,7 @@ struct PvpPathData {
   LandingZoneDayCycleType DayCycleType = LandingZoneDayCycleType::Day;
 };
 
-// The root component of the scene in which the player meets another survivor. It holds the arena, which looks like the
-// area of the board where the player is, and the two characters.
+// The root component of the scene in which the player meets another survivor.
 class PvpSceneRoot : public SceneRoot {
  public:
   Ref<UserCharacterMono> CharacterSelf, CharacterOther;
@@ -61,12 +60,12 @@ class PvpSceneRoot : public SceneRoot {
   // The arena's own animations, such as its crows. PvpAnimationsController plays them.
   const std::shared_ptr<ParallelScenario> Animations = std::make_shared<ParallelScenario>();
 
-  // Builds the arena. `loader` holds the assets that are loaded for this, so it must live as long as the arena.
+  // `loader` must live as long as the arena, because it holds the arena's assets.
   Framework::Awaiter<> InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                     Ref<PathAreaViewDescription> area, LandingZoneDayCycleType dayCycleType);
   // Puts the two characters in their places, where they look at each other.
   void InitCharacters() const;
-  // Gives the arena the light of the board's area. For duels, an area can change some of this light.
+  // Gives the arena the light of the board's area.
   void ApplyLighting() const;
   void Activate(const SceneStage& stage) override;
 

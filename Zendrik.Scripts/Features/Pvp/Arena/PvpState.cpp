@@ -96,12 +96,11 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
         _timeout(timeout) {}
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
-    // The server can't say who the other player is while there is no connection. So tell the player that the connection
-    // is missing.
+    // The server can't say who the other player is while there is no connection.
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();
     while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
 
-    // The server sends the other player's gender, colours and skins as bytes. Read them into _style.
+    // The server sends the other player's gender, colours and skins as bytes.
     const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
     const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
     Framework::BinaryReadStream stream(looks);

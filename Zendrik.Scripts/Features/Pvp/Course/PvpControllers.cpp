@@ -1,5 +1,4 @@
-// These services lead the player through an encounter with another survivor. They take the player from the board to the
-// arena, show the result there, and give the reward.
+// These services lead the player through an encounter with another survivor.
 #include <fmt/format.h>
 
 #include "Engine/Frames/Waits.h"
@@ -174,7 +173,6 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   Awaiter<> SwitchToPvp(CancellationToken token) {
     _widgets.RemoveAllWidgetsByType(_widgetExecutor);  // the panel that has announced the encounter
 
-    // Tell the server that the player is ready. The other player does the same.
     _connection.SetState(ClientPvpState::Ready);
     _commands.Send<Shared::ReadyForPvpRequest>();
 

@@ -70,7 +70,8 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
       _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
              Shared::DataObserverOptions::CallOnCreate) {
   // When the other player has decided, the screen shows that they are ready. It can't show what they have chosen,
-  // because the server doesn't tell that yet.
+  // because the server doesn't tell that yet. When the time to decide is over (AllowsDecision), nobody has to be ready
+  // any more.
   Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
     if (PvpExtensions::AllowsDecision(_user)) EnemyProfileWidgetModel.IsReady.SetValue(true);
   });
@@ -125,7 +126,8 @@ void PvpScreenModel::NormalizeProgress() {
   StateTick();
 }
 
-// Any touch hides the explanation of greeting and attacking.
+// The buttons for greeting and attacking can be pressed while the server accepts a decision (AllowsDecision). Any touch
+// hides the explanation of these buttons.
 DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
                              InputService& input, PvpScreenModel& screen)
     : _connection(connection),

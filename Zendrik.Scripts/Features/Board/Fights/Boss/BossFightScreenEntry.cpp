@@ -69,7 +69,7 @@ void BossFightScreenEntryService::Enter(const Shared::BossDescription& boss) {
   _scenarios.Enqueue(CreateScenario(&BossFightScreenEntryService::EnterAgain, boss));
 }
 
-// The player may have left the board without closing the boss fight screen. In this case, it is shown again.
+// The player may have left the board without closing the boss fight screen.
 Awaiter<> BossFightScreenEntryService::StateActivateAsync(CancellationToken) {
   if (_screen && !_screen->IsContinued()) co_await _screen->Activate();
 }
@@ -218,7 +218,7 @@ class BossFightScreenRestoreStateController : public IStateActivatable<PathState
       : _user(user), _entry(entry) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // A boss is active from the fight until the player has got the reward. Enter opens the screen that gives it.
+    // A boss is active from the fight until the player has got the reward.
     for (const auto& [description, boss] : _user.CurrentPath().Bosses) {
       if (boss.Active.Value() && !token.IsCancelled()) _entry.Enter(boss.Description);
     }

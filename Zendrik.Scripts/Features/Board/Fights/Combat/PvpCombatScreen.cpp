@@ -49,7 +49,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
   void ModifyHealth(float health, float maxHealth) override { SetHealth(health, maxHealth); }
 
  private:
-  // If the bar is still loading, returns null. Create calls this again when the bar has been loaded.
+  // Create calls this again when the bar has been loaded.
   HealthBarViewModel* PassValuesToBar() const {
     HealthBarViewModel* const bar = _manager->TryGetHealthBar(_character);
     if (!bar) return nullptr;

@@ -87,7 +87,7 @@ struct ZombiePowerWidgetViewFactory
 
 namespace {
 
-// Most panels close by themselves after some time, but this one doesn't.
+// Most panels close by themselves after some time. This one stays until it is removed, and has to be closed then.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
