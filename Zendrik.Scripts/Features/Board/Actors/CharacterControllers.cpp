@@ -118,7 +118,7 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   }
   void UnbindViewModel() override { Show({}); }
 
-  // `effects` is null if there should be none.
+  // Shows, for example, dust at the character's feet. `effects` is null if there should be none.
   void Show(const Ref<CharacterLandingEffects>& effects) {
     for (const auto& shown : std::exchange(_shown, {})) {
       if (shown) Engine::Destroy(*shown);

@@ -142,7 +142,7 @@ void CameraSwayMono::MoveToTarget() {
   const float positionSpeed = _isReturning ? ResetPositionSmooth : PositionSmooth;
   const float rotationSpeed = _isReturning ? ResetRotationSmooth : RotationSmooth;
 
-  const float positionPart = std::min(positionSpeed * Engine::Time::Delta(), 1.0f);
+  const float positionPart = std::min(positionSpeed * Engine::Time::Delta(), 1.0f);  // of the way that is left
   const float rotationPart = std::min(rotationSpeed * Engine::Time::Delta(), 1.0f);
   CameraSystem->SetSway(Lerp(CameraSystem->SwayPosition(), _target->Position, positionPart),
                         Engine::Rotation::Slerp(CameraSystem->SwayRotation(), _target->Rotation, rotationPart));

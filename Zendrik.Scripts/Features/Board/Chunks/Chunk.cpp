@@ -12,7 +12,7 @@ bool Chunk::Holds(int tileId) const {
   return std::ranges::find(TileIndices, tileId) != TileIndices.end();
 }
 
-// The area has an entry in ChunkDescriptions for each ChunkType, in the same order.
+// Lists the variants of each type of chunk, in the order of ChunkType.
 void ChunkFactory::Prewarm() {
   _variants.clear();
   for (const ChunkDescription& type : _area.AreaViewDescription()->Rules->ChunkDescriptions) {

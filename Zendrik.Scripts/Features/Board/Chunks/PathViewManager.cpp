@@ -143,7 +143,7 @@ TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOf
   for (int i = 0; i < viewTileOffset; ++i) {
     const auto& nextTiles = _graph.Tiles[tile->TileId()].Children;
     TileViewPtr next = nextTiles.Count() == 1 ? TryGetTileView(nextTiles[0].Value()) : nullptr;
-    if (!next) break;
+    if (!next) break;  // this tile is a fork, or the last one that is shown
     tile = std::move(next);
   }
   return tile;

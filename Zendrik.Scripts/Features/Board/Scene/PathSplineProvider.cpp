@@ -124,7 +124,7 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
     const Shared::TileNodeData& tile = Graph().Tiles[walk.LastStepTile->TileId()];
     const bool isStart = walk.Length == 0;
     const std::optional<int> next = NextTileOfWalk(tile, _selectedForkSide, isStart);
-    if (!next) break;
+    if (!next) break;  // the character has to stop here, for example at a fork
     walk.LastStepTile = _views.GetTileView(*next);
     walk.PathSpline.Add(walk.LastStepTile->Position());
     ++walk.Length;

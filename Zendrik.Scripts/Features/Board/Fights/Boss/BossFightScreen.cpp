@@ -135,7 +135,7 @@ void BossFightScreenView::Activate() {
 void BossFightScreenView::Deactivate() {
   const bool isVisible = Root() && Root()->IsActiveInScene();
   if (isVisible) {
-    _hiding.Start(Hide());
+    _hiding.Start(Hide());  // plays the clip "Hide" first
   } else {
     BlurView::Deactivate();
   }
