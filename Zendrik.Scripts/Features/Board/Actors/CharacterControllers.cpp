@@ -60,7 +60,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
 
   Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
 
-  // If the area has no effects, such as dust at the feet, the character keeps those of the area before.
+  // If the area has no effects, the character keeps those of the area before.
   Awaiter<> UpdateEffects(CancellationToken token) {
     const std::string id = _user.CurrentPath().Path().PathArea;
     const Ref<PathAreaViewDescription> area =
@@ -144,8 +144,7 @@ class CharacterEffectsController final : public IStateActivatable<PathState> {
       : _viewModel(viewModel), _scene(scene) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // The view model itself only loads effects when the player comes to another path. So load those of the present area
-    // here.
+    // The view model itself only loads effects when the player comes to another path.
     co_await _viewModel.UpdateEffects(token);
     if (token.IsCancelled()) co_return;
     _viewModel.Open();

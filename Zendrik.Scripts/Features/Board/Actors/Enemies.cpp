@@ -93,8 +93,7 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   if (_isFirstShowing) {
     PlayZombieSound(_audioManager, _isBoss ? _sounds.BossIntroSound : _sounds.IntroSound);
   } else if (!AnimatorControllers.empty()) {
-    // Each animator controller lets the enemy move in a different way, so choose one at random. An enemy that is
-    // introduced (_isFirstShowing) keeps the controller that it has.
+    // Each animator controller lets the enemy move in a different way.
     const int count = static_cast<int>(AnimatorControllers.size());
     EnemyAnimator->SetController(AnimatorControllers[Engine::Random::Range(0, count)].Get());
   }
@@ -257,7 +256,7 @@ void EnemyCommonMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
 
-  // The spine is tilted, too. TiltSpine takes X, Y and Z of this vector as angles in degrees.
+  // TiltSpine takes X, Y and Z of this vector as angles in degrees.
   _hitVector = direction * static_cast<float>(ShakePower);
 }
 

@@ -2,7 +2,6 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// How the enemies and bosses on the board look.
 namespace Zendrik::Game {
 
 inline constexpr std::string_view DefaultNpcAudioKey = "weak_zombie_type_audio_description";

@@ -93,7 +93,7 @@ RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine
   return item;
 }
 
-// Shows what the player gets. Meanwhile, LateUpdate turns the items towards this camera.
+// LateUpdate turns the items towards this camera.
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
   Reset();  // makes all items invisible, until TweenAnimation shows them

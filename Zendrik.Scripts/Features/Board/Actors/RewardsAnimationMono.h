@@ -43,7 +43,7 @@ class RewardsAnimationMono : public Engine::Component {
   float Delay = 0;                 // seconds before the first item
   float OffsetRotationY = -5;      // in degrees, from the direction towards the camera
 
-  // Adds an item for each thing that an award gives. Each is made as soon as its icon has been loaded.
+  // Each item of the award is made as soon as its icon has been loaded.
   void AddItem(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections);
   // Waits for `Delay` seconds, and then shows all items that have been made by then.
   void Play(Engine::Camera* camera);

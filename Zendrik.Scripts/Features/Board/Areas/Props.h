@@ -28,8 +28,7 @@ struct LoadedProps {
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader);
 
-// Chooses the props that stand beside a piece of the road (a chunk), and puts them in their places. The same seed of
-// CustomRandom always gives the same props.
+// The same seed of CustomRandom always gives the same props.
 class IPropsGenerator {
  public:
   virtual ~IPropsGenerator() = default;

@@ -107,7 +107,7 @@ float CameraSwayMono::TurnedByFinger(float angle, float pixels, bool isInverted,
   return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
 }
 
-// Only chooses where the camera should go. MoveToTarget moves it there.
+// Only chooses where the camera should go.
 void CameraSwayMono::FollowFinger(Vector2 movement) {
   if (movement == Vector2{}) return;
 

@@ -88,7 +88,7 @@ void FirstShowingCombatScenario::EndFlight() {
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());                  // jumps to the end, when the camera has flown back
 
-  // The fog may still be changing. Stop this, and give the scene its own fog again. ShowAt has already reset the sun.
+  // The fog may still be changing. ShowAt has already reset the sun.
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);
@@ -100,7 +100,6 @@ void FirstShowingCombatScenario::Update() {
   if (_currentTimeSlowMotion) AdvanceSlowMotion();
 }
 
-// Shows the next frame of the camera's flight to the enemy and back.
 void FirstShowingCombatScenario::AdvanceFlight() {
   const float endTime = TotalTimeMoveToTarget();
   *_currentTime = std::min(*_currentTime + Engine::Time::Delta(), endTime);

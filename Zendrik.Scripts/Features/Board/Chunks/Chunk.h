@@ -34,7 +34,6 @@ class ChunkFactory {
 
   // Call this when the area has been loaded.
   void Prewarm();
-  // Returns all variants of this type.
   const std::vector<const ChunkData*>& GetChunksData(Shared::ChunkType type) const;
   static Chunk CreateChunk(Shared::ChunkType type, const ChunkData& variant, std::vector<int> tiles);
 

@@ -40,7 +40,6 @@ class LandingChunkContainer : public ChunkContainer {
 };
 
 namespace ChunkMaterialSystem {
-// Gives the chunk's ground and grass the textures and colours of this look.
 void ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look);
 }  // namespace ChunkMaterialSystem
 

@@ -162,7 +162,6 @@ void ChunksManager::UpdateRoot() {
   if (newRoot) _graphRoot.SetValue(newRoot);
 }
 
-// A chunk is a piece of the board.
 void ChunksManager::InitializeChunks() {
   const ChunkNode first = ChooseFirstChunks();
   const bool hasMoreChunks = !first->Children().empty();

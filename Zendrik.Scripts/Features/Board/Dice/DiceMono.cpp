@@ -63,7 +63,7 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   using Engine::Vector3;
   Engine::Object& root = Owner();
 
-  // Place the die at a random point near the player, and find out where the throw would end from there.
+  // From this random start, the throw would end at `end`.
   const Vector3 start = player.Position() + RandomStart(clip);
   root.SetPosition(start);
   root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));

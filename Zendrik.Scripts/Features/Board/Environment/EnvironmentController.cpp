@@ -62,8 +62,8 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;
-  // If the weather has changed, remove the old one. Otherwise, an earlier call has loaded this weather, but couldn't
-  // show it. What that call has loaded is used below.
+  // If the weather hasn't changed, an earlier call has loaded it, but couldn't show it. What that call has loaded is
+  // used below.
   if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 

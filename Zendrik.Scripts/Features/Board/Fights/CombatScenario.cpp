@@ -62,8 +62,8 @@ class CombatScenario : public Scenario {
   // Called if the fight is cut short, because the board is unloaded.
   void ForceDestroy() override {
     _isDestroyed = true;
-    // While the camera introduces an enemy, the HUD is hidden, so show it again. ShowHidden also shows the player's
-    // health bar. So HideView has to come after it, to hide this bar together with the screen of the fight.
+    // While the camera introduces an enemy, the HUD is hidden. ShowHidden also shows the player's health bar, so
+    // HideView has to come after it, and hide this bar.
     if (IsIntroducing()) _game.Hud.ShowHidden();
     _fight.Screen.HideView(/*useAnimation=*/false);
     if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
@@ -96,7 +96,6 @@ class CombatScenario : public Scenario {
     });
   }
 
-  // Returns true if the team has nothing left to do.
   bool BeginNextEvents(Team& team, Team& opponents) {
     bool isTeamDone = true;
     for (Fighter& fighter : team) {
@@ -171,7 +170,6 @@ class CombatScenario : public Scenario {
     throw Framework::InvalidOperationError("No enemy dealing damage to player at player death tick");
   }
 
-  // Each of the functions called Play shows one kind of event.
   void Play(Event::Spawn, Fighter& fighter, Team&) {
     fighter.Character->SetActive(true, &_game.Audio, &_game.Navigation);
     if (fighter.IsPlayer()) return;  // the player's own health bar is shown together with the screen

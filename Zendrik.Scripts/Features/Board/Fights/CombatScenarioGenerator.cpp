@@ -26,8 +26,7 @@ namespace Zendrik::Game {
 // The rules have already decided the whole fight (`result`).
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  // Prepare the fight while the character is still walking to its tile. The zombies are placed already, but stay
-  // invisible.
+  // The character is still walking to the tile, so the zombies stay invisible for now.
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
@@ -41,8 +40,8 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   sequence->Enqueue(fight);
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, /*needWait=*/true);
 
-  // After a boss, the player first sees a screen with the reward. BossFightScreenEntryService shows this screen, and
-  // lets the player return to the board when it is closed.
+  // After a boss, BossFightScreenEntryService shows a screen with the reward, and then lets the player return to the
+  // board.
   const bool isBossFight = std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss);
   const bool isLost = result.CombatResult.AllyCharacterResults.at(0).IsDied();
   if (!isBossFight) EnqueueReturnToBoard(*sequence, isLost);

@@ -25,7 +25,6 @@ class ShownFader {
     if (_fader) _fader->HideView(/*useAnimation=*/false);
   }
 
-  // Covers or uncovers the screen, and completes when that is done.
   Awaiter<> Fade(ScreenFaderUI::FadeType type, CancellationToken token) const {
     _fader->Fade(type);
     return Engine::Until([fader = _fader] { return !fader || fader->FadeIsComplete(); }, std::move(token));
@@ -52,7 +51,6 @@ Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   _combatScreen.ClearHealthBars();
   co_await _environment.UpdatePathEnvironment(token);  // the time of day and the weather may have changed
 
-  // Let the player see the board again.
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathOut, token);
 }
 

@@ -40,7 +40,6 @@ class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, pub
  public:
   ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene) : _user(user), _scene(scene) {}
 
-  // Raised when the player has chosen a way on this screen, and the screen is hidden.
   Framework::Event<> OnSelectPathEvent;
 
  private:

@@ -28,7 +28,6 @@ class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&>, I
   Awaiter<> LoadDataAsync();
   // Completes when the loading screen covers everything.
   Awaiter<> FadeIn();
-  // Called by the view when the loading screen covers everything.
   void CompleteFadeIn();
 
  private:

@@ -43,8 +43,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // LocationSwitchRejected becomes true if the player wants to stay. After a boss fight it is set to false, so that
-    // the location is offered once more.
+    // After a boss fight, LocationSwitchRejected is set to false, so that the location is offered once more.
     _onBoard.Listen(_location.LocationSwitchRejected.Changed, [this](const bool&, const bool& isRejected) {
       if (!isRejected) QueuePopup();
     });
@@ -63,7 +62,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
   // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle). If the
-  // board is unloaded before that, this controller is disposed of and then destroyed, and nothing happens.
+  // board is unloaded before that, nothing happens.
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {

@@ -35,7 +35,7 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
   // Opens the map, whose camera then flies to the new location.
   bool TryOpenGlobalMap();
 
-  // Hides the button. For this, CallLeave tells the button's view to play the clip "Hide".
+  // CallLeave tells the button's view to play the clip "Hide".
   void Leave();
   Trigger CallLeave;
 

@@ -52,7 +52,7 @@ const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() co
   const bool isMapOpen = _user.GetCounter("map_open").Amount() != 0;
   if (!isMapOpen) return nullptr;
 
-  // Search from the farthest location to the nearest. Only those that are shown on the map count.
+  // Only locations that are shown on the map count.
   const int locationCount = std::min(_user.Paths().Count(), _map.LandingPinCount());
   for (int index = locationCount - 1; index >= 0; --index) {
     const auto [path, data] = _user.Paths().Entry(index);
@@ -63,7 +63,7 @@ const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() co
   return nullptr;
 }
 
-// The button and the popup take the new location from NewLocationModel. Returns false if there is none.
+// The button and the popup take the new location from NewLocationModel.
 Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
   const bool isPlayerThere = path && path == &_user.CurrentPath().Path();

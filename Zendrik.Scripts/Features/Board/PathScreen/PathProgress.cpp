@@ -58,7 +58,7 @@ Awaiter<> PathProgressUIView::StopAnimation() {
 void PathProgressUIView::OnDisabled() {
   SmoothProgressUIView::OnDisabled();
   _isGlowing = false;
-  // While the bar is hidden, the animation that ends the glow doesn't play. So jump to its end.
+  // While the bar is hidden, the animation that ends the glow doesn't play.
   if (ProgressActiveAnimation)
     DataBinding::AnimationExtension::SetLastFrame(*ProgressActiveAnimation, ProgressHideClipName);
 }
@@ -111,7 +111,6 @@ void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
     view->MoveTo(filled);
   }
 
-  // The bar glows during the whole walk, and stops with the last step.
   view->Glow();
   const bool isLastStep = _user.GetCounter("step").Amount() == 0;
   if (isLastStep) view->EndGlow();

@@ -106,8 +106,7 @@ class DiceRollController : public IDiceRollProvider,
     const bool isOnBoard = _diceRoll != nullptr;
     if (!isOnBoard || _scenarios.NeedWait()) return;  // what has been started is still being shown
 
-    // The action "dice_roll" is only allowed again after the last step of a roll. So if it is allowed, the present roll
-    // has ended.
+    // The action "dice_roll" is only allowed again after the last step of a roll.
     const bool hasRollEnded = IsExecuting() && _diceRoll->Requirement->IsMet(_user);
     if (hasRollEnded) EndRoll(/*nextPrice=*/_diceRoll->Price->Check(_user));
 

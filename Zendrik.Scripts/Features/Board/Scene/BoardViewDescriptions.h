@@ -3,7 +3,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
 
-// How things on the board look. These descriptions are loaded from JSON files by their ids.
+// These descriptions are loaded from JSON files by their ids.
 namespace Zendrik::Game {
 
 struct BiomeViewDescription : ViewDescription {

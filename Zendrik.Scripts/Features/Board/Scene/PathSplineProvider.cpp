@@ -104,7 +104,7 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   line.Add(walk->LastStepTile->Position());
   AddSteps(*walk, steps);
 
-  // Store where on the line the walk begins and ends: 0 is the beginning of the line, and 1 is its end.
+  // On the line, 0 is the beginning, and 1 is the end.
   line.Smooth();
   walk->StartPosValue = line.ShareOfKnot(startKnot);
   walk->LastStepValue = line.ShareOfKnot(line.Knots().size() - 1);

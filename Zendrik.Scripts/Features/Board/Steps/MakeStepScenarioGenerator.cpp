@@ -57,8 +57,8 @@ class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
   Ref<PathSceneRoot> _scene;
 };
 
-// Turns the camera to a new direction. When the turn is planned, the camera may still be turning for the walk before.
-// So this class finds out where the camera looks only when the turn starts.
+// When the turn is planned, the camera may still be turning for the walk before. So this class finds out where the
+// camera looks only when the turn starts.
 class CameraTurn : public IEvaluate<Engine::Rotation> {
  public:
   CameraTurn(CameraLandingMonoSystem& camera, const Engine::Rotation& to) : _camera(camera), _to(to) {}
@@ -243,8 +243,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   const bool hasStepsLeft = _user.GetCounter("step").Amount() >= 1;
   if (hasStepsLeft) EnqueuePass(*sequence, context.CurrentTile);
 
-  // If the walk ends here, let the character stand still. The roll may have more steps, for example at a fork, where
-  // the player has to choose a way first.
+  // The roll may have more steps, for example at a fork, where the player has to choose a way first.
   if (needStop) {
     sequence->Enqueue<ActionScenario>([this, character] {
       _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
@@ -257,7 +256,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
 
 // The camera has a scenario of its own, so that no step has to wait for it.
 void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
-  // End the scenario of the step before. The new scenario goes on from where the camera is now.
+  // The new scenario goes on from where the camera is now.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
 
   // The camera always moves, but only turns if the path bends (CameraRotation).

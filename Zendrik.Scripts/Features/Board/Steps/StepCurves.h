@@ -23,7 +23,6 @@ class AnimationCurveBuilder {
   float _totalTime = 0;
 };
 
-// Returns the curve for a walk of this many steps.
 StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& parameters, int steps, AnimationType type,
                                             float timeMultiplier);
 

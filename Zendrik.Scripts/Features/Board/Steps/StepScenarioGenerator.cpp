@@ -19,7 +19,6 @@
 
 namespace Zendrik::Game {
 
-// There is a function for each kind of award, such as a fight, a chest, or a chance card.
 class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable {
  public:
   StepScenarioGenerator(Engine::Scope& scope, PathSceneProvider& scene, PathViewManager& views, TileSelector& selector,
@@ -90,8 +89,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   static AwardScenario ShowStandOnOtherKind(const Shared::RandomTileWeightReward::StandResult& stand,
                                             Context& context) {
     const auto sequence = std::make_shared<SequenceScenario>();
-    // Hide the dice numbers on the tiles ahead. They are counted from the tile where the roll began, and the character
-    // stands on another tile now.
+    // The dice numbers are counted from the tile where the roll began, and the character stands on another tile now.
     sequence->Enqueue<ActionScenario>([&scene = context.Scene] { scene.HidePath(); }, /*needWait=*/true);
     EnqueueStandAnimation(*sequence, stand.Tile, context);
     return ShowAwardOfTile(stand, sequence, context);

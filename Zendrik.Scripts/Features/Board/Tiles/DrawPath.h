@@ -42,7 +42,6 @@ class DrawPath : public Engine::Component {
   std::vector<Ref<DiceValueMono>> DiceFirstVariantValues, DiceSecondVariantValues;
   Vector3 OffsetPos;  // from the middle of the tile to the number: X to the right, Z ahead
 
-  // Shows the numbers on the tiles after the given one.
   void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const;
   // Hides all numbers, except `diceNumberExclude`. There is no number 0, so 0 hides all.
   void FadeIn(int diceNumberExclude = 0) const;

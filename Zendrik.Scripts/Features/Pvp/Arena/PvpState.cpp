@@ -42,7 +42,7 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
   // The scene stays hidden until the arena is ready. If it has no PvpSceneRoot, `->` throws an error.
   root->Deactivate();
 
-  // Load the description of the area, which says how the arena looks. `_area` still has that of the last encounter.
+  // `_area` still has the description of the last encounter's area.
   const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
   if (_area) ViewDescriptionManager::Release(_area);
   _area = area;

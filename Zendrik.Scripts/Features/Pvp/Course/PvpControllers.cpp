@@ -160,8 +160,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     return _user.GetCounter("step").Amount() < 1;
   }
 
-  // Starts the way to the arena. Until the player is back on the board, no popup opens by itself. It would cover the
-  // buttons for greeting and attacking, and the player has little time to choose.
+  // Until the player is back on the board, no popup opens by itself. It would cover the buttons for greeting and
+  // attacking, and the player has little time to choose.
   void Start() {
     ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_holdsPopups);
     _input.SetActiveInput(false);  // until the screen with the two choices is loaded; see PvpScreenController

@@ -261,7 +261,7 @@ void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
 }
 
 Awaiter<> PvpScreenViewModel::Activate() {
-  // The last encounter may have changed these values, so reset them.
+  // The last encounter may have changed these values.
   Emotes.EmotesLocked = false;
   AreEmotesHidden.SetValue(false);
   IsTimeOut.SetValue(false);

@@ -42,7 +42,6 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
   double AverageRate() const;
   // Returns the reward as it would be for a bet of 1.
   std::int64_t BaseRewardAmount() const;
-  // Returns what the player really gets.
   std::int64_t MultipliedRewardAmount() const { return Model().SupplyReceived; }
 
   Awaiter<> Activate() override;

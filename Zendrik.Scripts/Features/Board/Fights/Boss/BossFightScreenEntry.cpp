@@ -175,7 +175,7 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   // If the player has declined to travel to a new location, the game offers it again after each boss.
   _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
 
-  // Hide the panels around the board. Finish shows them again.
+  // Finish shows these panels again.
   constexpr Views AllExceptBottomPanel = Views::BossFight;
   _uiManager.HideViews(AllExceptBottomPanel);
 
@@ -186,7 +186,7 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
 void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
 
-  // A boss that has won comes again, and should look the same then. So only forget how a killed boss looked.
+  // A boss that has won comes again, and should look the same then.
   if (boss.Killed.Value()) _clientData.ZombiesData.ForgetBoss(_user.CurrentPath().Path().Id());
 
   Shared::IMakeResult made = GrabAction(boss).Make(_user);

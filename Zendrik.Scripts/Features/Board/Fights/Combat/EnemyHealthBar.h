@@ -19,7 +19,7 @@ class HealthBarUIView : public UIView {
  public:
   void Init(Engine::Object& followTarget, const Vector3& additionalOffset);
   void SetSize(bool increased);
-  // These take the part of the health that is left, from 0 to 1. After ModifyHealth, the damage bar shrinks slowly.
+  // These take the part of the health that is left, from 0 to 1.
   void SetHealth(float percentage) { _bars->SetProgress(percentage); }
   void ModifyHealth(float percentage) { _bars->ModifyProgress(percentage); }
 

@@ -22,8 +22,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     ViewDescriptionManager::Release(_look);
   }
 
-  // `chest` is the part of the character's body that the bar follows. SetHealth and ShowPower may have been called
-  // while the bar was loading, so PassValuesToBar gives it their values.
+  // `chest` is the part of the character's body that the bar follows.
   Awaiter<> Create(Ref<Engine::Object> chest, std::string name, std::int64_t power) {
     _look = co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
     if (!_manager->TryGetHealthBar(_character)) {
