@@ -70,7 +70,7 @@ void RollBetService::LowerToAvailableRate() {
 
 const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std::int64_t currentRateValue) const {
   const RollBetInfoConfiguration* nearest = nullptr;
-  // If a bet isn't available, those above it count as unavailable, too.
+  // `_levels` begins with the lowest bet. If a bet isn't available, those above it count as unavailable, too.
   for (const auto& level : _levels) {
     if (!IsAvailable(*level) || level->Value > currentRateValue) break;
     nearest = level.Get();
