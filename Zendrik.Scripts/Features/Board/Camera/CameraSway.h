@@ -43,7 +43,7 @@ class CameraSwayMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<CameraSwayMono> fields);
 
  private:
-  // Of the object CameraSway, which carries the camera.
+  // Where the object CameraSway is, which carries the camera.
   struct Pose {
     Vector3 Position;
     Engine::Rotation Rotation;

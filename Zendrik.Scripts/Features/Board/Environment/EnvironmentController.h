@@ -50,7 +50,7 @@ class EnvironmentController : public virtual Hooks::StateActivatable, public IDi
   int _updates = 0;  // how often the weather has been set; if two changes overlap, only the last one is shown
 };
 
-// Also sets the light on the board's die and character.
+// For the board, the die and the character are lit, too.
 class PathEnvironmentController final : public EnvironmentController, public IStateActivatable<PathState> {
  public:
   using EnvironmentController::EnvironmentController;

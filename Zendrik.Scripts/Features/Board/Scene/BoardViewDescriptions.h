@@ -3,7 +3,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
 
-// These descriptions are loaded from JSON files by their ids.
+// How things on the board look, loaded from JSON files by their ids.
 namespace Zendrik::Game {
 
 struct BiomeViewDescription : ViewDescription {
