@@ -319,7 +319,8 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
 
-    // In some states, one foot has to stay where it is now. OnStateMove keeps it there.
+    // The raider stands at the chest that the player has picked. In some states, one foot has to stay where it is now.
+    // OnStateMove keeps it there.
     if (FootLockLeft || FootLockRight) {
       _landedFoot.emplace(FootLockRight ? raider.RightFootTransform : raider.LeftFootTransform);
     }

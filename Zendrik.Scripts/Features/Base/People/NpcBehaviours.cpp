@@ -15,7 +15,7 @@ Engine::Rotation FacingOnGround(const Vector3& direction) {
   return hasDirection ? Engine::Rotation::Looking(level) : Engine::Rotation();
 }
 
-// For example, this is 90 from {0, 0, 1} to {1, 0, 0}, and -90 back.
+// From {0, 0, 1} to {1, 0, 0}, the angle is 90, and -90 back.
 float AngleOnGround(const Vector3& from, const Vector3& to) {
   // atan2 finds an angle from its sine and cosine. Here, it gets both multiplied by the same number, which doesn't
   // matter.

@@ -141,8 +141,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     _root = _shown.Root();
     if (!_root || !_root->NpcAdditionalHolder) co_return;
     const bool isCurrentBase = _root->BuilderDescription == _user.CurrentBuilder().Value();
-    if (!isCurrentBase) co_return;
-    WarnOfUnknownBuildings();  // only writes to the log
+    if (!isCurrentBase) co_return;  // gifts are only offered in the current base
+    WarnOfUnknownBuildings();       // only writes to the log
 
     // Create the bubble in which the gift is shown. Don't wait for it, because the base stays empty until this function
     // has ended.

@@ -60,6 +60,7 @@ void NpcControllerMono::SetMovementComplete() const {
   if (_preparedTarget) Owner().SetRotation(FacingOnGround(_preparedTarget->Position() - Owner().Position()));
 }
 
+// The person walks to their place, or is there at once if `immediately` is true.
 void NpcControllerMono::BuildingCompletedBehaviour(bool immediately) {
   const bool wasSent = _wasInitialized;
   if (wasSent) return;     // people who have come stay in the base
@@ -111,7 +112,7 @@ void NpcControllerMono::ShowLook(bool isAfter) const {
   if (LookAfter) LookAfter->SetActive(isAfter);
 }
 
-// Called whenever the part of the base is shown with which the walker comes.
+// A walker is a person who comes to the base with a certain part of it. This is called whenever this part is shown.
 void NpcContainerMono::StartNpcBehaviour(bool immediately) {
   Game::NpcControllerMono& npc = *NpcControllerMono;
   npc.Owner().SetActive(true);

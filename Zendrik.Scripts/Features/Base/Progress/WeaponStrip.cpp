@@ -142,11 +142,11 @@ const WeaponStep& BuilderProgressWeaponView::NextStep() const {
 }
 
 void BuilderProgressWeaponView::UpdateSteps() {
-  // On the first weapon (`isFirst`), the mark appears a moment earlier than on the others.
+  // Weapons that have been made get a mark. On the first weapon (`isFirst`), it appears a moment earlier.
   for (std::size_t i = 0; i < _steps.size(); ++i) _percentages[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
   const WeaponStep& next = NextStep();
-  _component->WidgetIcon->SetWeapon(*next.Weapon);
+  _component->WidgetIcon->SetWeapon(*next.Weapon);  // the button shows only the next weapon
   _component->WidgetStep->SetStep(next, /*isFirst=*/false);
 }
 

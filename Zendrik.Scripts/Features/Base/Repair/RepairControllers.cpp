@@ -100,6 +100,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     }
   }
 
+  // Shows the building to its owner as the raiders have left it.
   void ShowRaid(BuilderSceneRoot& root) {
     Shared::BuildingDamageData& damage = _user.RaidChestsDamage();
     const int index = std::max(damage.LastDamageBuildingGroup.Value() - 1, 0);  // the rules count buildings from 1

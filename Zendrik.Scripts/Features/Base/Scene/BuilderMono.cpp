@@ -25,7 +25,7 @@ float BuilderFloors::CurrentFloorHeight() const {
   return _currentFloor.Value() == NoFloor ? 0 : static_cast<float>(_currentFloor.Value()) * FloorHeight;
 }
 
-// The ground floor is 0, and cellars have numbers below 0.
+// Returns the floor to which the button for other floors leads. Cellars have numbers below 0.
 int BuilderFloors::GetNextAvailableFloor() const {
   const int current = _currentFloor.Value();
   const int lowest = *_availableFloors.begin();

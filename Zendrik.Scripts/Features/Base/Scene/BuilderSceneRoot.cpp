@@ -102,7 +102,7 @@ void BuilderSceneRoot::SetInitialChestsState() const {
   }
 }
 
-// The holders contain everything that is only seen in a raid or a heist.
+// CharacterHolder holds what is only seen in a raid, and HeistCharacterHolder what is only seen in a heist.
 void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   if (CharacterHolder) {
     CharacterHolder->Prepare(camera);
@@ -231,6 +231,7 @@ ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
   return sequence;
 }
 
+// Shows a finished building as a whole.
 void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   const Ref<BuildingPartsGroupsMono> building = BuilderObject->Building(buildingIndex);
   if (!building) return;
@@ -302,7 +303,7 @@ void BuilderSceneRoot::ShowRobbedBase(Shared::IUser& robber) const {
   ShowBuildings(buildings);
 }
 
-// `user` is the player who robs.
+// Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
 void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   if (CharacterHolder) CharacterHolder->Owner().SetActive(false);  // the raider, who isn't needed in a heist
   IsEnabledInput = false;                                          // the player can't drag the camera

@@ -35,6 +35,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
   }
   void StateDeactivate() override {}
 
+  // Takes the player to the next base as soon as this one is finished.
   void StateTick() override {
     _model.IsBuilderBlocked.SetValue(BuilderIsBlocked());
     if (_model.IsBuilderBlocked.Value()) return;

@@ -110,6 +110,7 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
   LoadSceneDescription GetSceneDescription(std::string_view scene) const override {
     return SceneDescriptions::GetCompletedBuilderSceneDescription(scene);
   }
+  // This base is finished, so all of its buildings have their last grade.
   void InitSceneRoot(BuilderSceneRoot& root) override {
     BuilderLoaderBase::InitSceneRoot(root);
     std::vector<std::pair<std::string, int>> buildings;  // each with its grade

@@ -18,7 +18,7 @@ void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
   UpdateMoved();  // lets the game's camera follow
 }
 
-// The curve says how the camera speeds up and slows down.
+// The curve says how the camera speeds up and slows down on its way to this place (`alignment`).
 void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, const Engine::Curve& curve,
                                                float speed) {
   _from = {CameraRoot->Position(), CameraRoot->Rotation()};

@@ -170,7 +170,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     // reached.
     if (_screen.IsCurrentProcess() || _trophyPopup.IsCurrentProcess()) return;
     if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::EquipIdle})) return;
-    _machine.FinishEquipScene();
+    _machine.FinishEquipScene();  // leads the player back to the base
   }
 
   void StateDeactivate() override {

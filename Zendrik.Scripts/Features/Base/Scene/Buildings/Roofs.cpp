@@ -30,6 +30,7 @@ void BuildingRoofPartAnimateMono::DeclareMethods(Engine::Methods<BuildingRoofPar
   methods("ShowReplaceParts", &BuildingRoofPartAnimateMono::ShowReplaceParts);
 }
 
+// Called when the roof of a building appears (`isOn`) or disappears.
 void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   _isOn = isOn;  // OnDisabled reads this
 

@@ -104,6 +104,7 @@ void BuildingRoomControllerMono::WaitForWave() {
   if (_wave->Calls.OnBegin) _wave->Calls.OnBegin();
 }
 
+// In the wave, one wall after the other rises and sinks again.
 void BuildingRoomControllerMono::ContinueWave() {
   _wave->Elapsed += Engine::Time::Delta();
   ShowWave(_wave->Elapsed);
