@@ -36,6 +36,7 @@ void NpcControllerMono::OnEnabled() {
   if (wasSent) CompleteAction(/*immediately=*/true);
 }
 
+// Gives the person a path, which they walk when BuildingCompletedBehaviour is called.
 void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately) {
   _preparedSpline = std::move(spline);
   _preparedTarget = target;
@@ -82,6 +83,7 @@ Framework::Awaiter<> NpcControllerMono::WalkAfterPause() {
   CompleteAction(/*immediately=*/false);
 }
 
+// Sends the person to their place, where they begin to work or to rest.
 void NpcControllerMono::CompleteAction(bool immediately) const {
   const bool hasPath = _preparedSpline.has_value();  // a person without a path is in their place already
   if (hasPath) GoToEndOfPath(immediately);

@@ -39,7 +39,7 @@ std::vector<WeaponStep> GetWeaponSteps(Shared::IUser& user, const Shared::Builde
   // In the configuration, each weapon stands after the buildings that the player has to finish first.
   for (const auto& [building, isWeapon] : Shared::GetBuildingsAndEquips(user, builder)) {
     if (isWeapon) {
-      const int percent = ToPercent(gradesBefore, CountGrades(user, builder));
+      const int percent = ToPercent(gradesBefore, CountGrades(user, builder));  // of the base must be built first
       steps.push_back({.Weapon = &user.GetBuilding(building->Id()), .Percent = percent});
     } else {
       gradesBefore += building->TotalGrades();

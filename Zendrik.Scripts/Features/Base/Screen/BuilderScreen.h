@@ -100,7 +100,6 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   // Returns true if no request is waiting, and no card is being shown or hidden.
   bool AreCardsAtRest() const;
 
-  // Shows or hides the background that marks a damaged base.
   void SetDamagedBuilderBackgroundState(bool isShown);
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 

@@ -11,6 +11,7 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
   _context = ContextType::Weapon;
 }
 
+// Returns the base that opens when the player goes to their base.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   const bool comesFromWorkshop = _context == ContextType::Weapon;
   if (comesFromWorkshop) return *_builderDescription;  // SetWeaponContext has stored this base

@@ -72,6 +72,7 @@ void BuildingPartsGroupsMono::SetPartsState() const {
   for (const auto& part : AllParts()) part->SetPartState(false);
 }
 
+// Shows the part that an upgrade of this card has added.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding comes with the first part
