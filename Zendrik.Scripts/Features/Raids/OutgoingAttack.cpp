@@ -83,7 +83,7 @@ void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   }
 }
 
-// Nothing else begins on the board while a scenario with `needWait` is running.
+// Begins a raid or a heist. Until the player is in the other base, nothing else begins on the board (needWait).
 void OutgoingAttackController::Begin() {
   _isAway = true;
   const auto sequence = std::make_shared<SequenceScenario>();

@@ -160,7 +160,7 @@ struct BuilderRaidHeistWidgetController final : RaidHeistWidgetController<Builde
   using RaidHeistWidgetController::RaidHeistWidgetController;
 };
 
-// Also loads the view for the notices, which is used in the base, too.
+// This controller also loads the view for the notices, which is used in the base, too.
 class PathRaidHeistWidgetController final : public RaidHeistWidgetController<PathState, RaidHeistSourceType::Default>,
                                             public IScopeLoader<PathInstaller>,
                                             public IDisposable {

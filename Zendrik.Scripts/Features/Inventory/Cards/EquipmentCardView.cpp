@@ -17,7 +17,6 @@ namespace {
 const Register<EquipmentCardUIComponent> classes;
 }  // namespace
 
-// Lists the members that the game's JSON files can set.
 void EquipmentCardUIComponent::DeclareFields(Framework::Fields<EquipmentCardUIComponent> fields) {
   using Self = EquipmentCardUIComponent;
   Members<&Self::Type, &Self::Item, &Self::Button, &Self::Presses, &Self::Stays, &Self::Progress, &Self::Price,
@@ -25,7 +24,6 @@ void EquipmentCardUIComponent::DeclareFields(Framework::Fields<EquipmentCardUICo
           &Self::SparksSystem, &Self::SwapDelay, &Self::Flight, &Self::FingerClipSettings>()(fields);
 }
 
-// Lists the functions that animations can call.
 void EquipmentCardUIComponent::DeclareMethods(Engine::Methods<EquipmentCardUIComponent> methods) {
   methods("NextCardMayStart", &EquipmentCardUIComponent::NextCardMayStart);
 }

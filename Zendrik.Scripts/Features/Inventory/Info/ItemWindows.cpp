@@ -112,7 +112,6 @@ void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window
   if (window.Requirement->IsActive()) window.RequirementLocalize->SetTerm(info.RequirementLocalize);
 }
 
-// Lists the members that the game's JSON files can set.
 void ItemInfoUIComponent::DeclareFields(Framework::Fields<ItemInfoUIComponent> fields) {
   using Self = ItemInfoUIComponent;
   Members<&Self::ItemIcon, &Self::BannerIcon, &Self::CurrentState, &Self::ItemName, &Self::Description,
@@ -124,7 +123,6 @@ void StatGrowthUIComponent::DeclareFields(Framework::Fields<StatGrowthUIComponen
   Framework::MembersAfter<ItemInfoUIComponent, &Self::CurrentPower, &Self::NextPower, &Self::Growth>()(fields);
 }
 
-// Lists the members that the game's JSON files can set.
 void EquipmentInfoUIComponent::DeclareFields(Framework::Fields<EquipmentInfoUIComponent> fields) {
   using Self = EquipmentInfoUIComponent;
   Framework::MembersAfter<StatGrowthUIComponent, &Self::CurrentLevel, &Self::NextLevel, &Self::ItemUpgradePanel,

@@ -81,7 +81,6 @@ void ItemSlotUIViewComponent::DeclareFields(Framework::Fields<ItemSlotUIViewComp
   Members<&Self::Type, &Self::Item, &Self::Button, &Self::Animation, &Self::TutorialTooltipInstancer>()(fields);
 }
 
-// Lists the functions that animations can call.
 void ItemSlotUIViewComponent::DeclareMethods(Engine::Methods<ItemSlotUIViewComponent> methods) {
   methods("OnItemChangedAnimationTrigger", &ItemSlotUIViewComponent::OnItemChangedAnimationTrigger);
 }

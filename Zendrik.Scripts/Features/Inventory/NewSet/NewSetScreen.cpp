@@ -39,7 +39,6 @@ Awaiter<> NewSetScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Lists the members that the game's JSON files can set.
 void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields) {
   using Self = NewSetScreenUIComponent;
   Members<&Self::Name, &Self::TapToContinue, &Self::RewardComponentFactory, &Self::RewardsRoot,

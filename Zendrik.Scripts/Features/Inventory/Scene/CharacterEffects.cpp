@@ -23,7 +23,6 @@ std::optional<BodyPartType> PartThatWears(std::string_view itemType) {
 
 }  // namespace
 
-// Lists the members that the game's JSON files can set.
 void ChangeEffectCharacterParts::DeclareFields(Framework::Fields<ChangeEffectCharacterParts> fields) {
   using Self = ChangeEffectCharacterParts;
   fields("Observer", &Self::_observer);

@@ -17,7 +17,6 @@
 
 namespace Zendrik::Game {
 
-// Lists the members that the game's JSON files can set.
 void InventorySceneRoot::DeclareFields(Framework::Fields<InventorySceneRoot> fields) {
   using Self = InventorySceneRoot;
   Framework::MembersAfter<CharacterCustomizationRoot, &Self::InventoryScreen, &Self::NewSetScreen,
@@ -30,7 +29,7 @@ void InventorySceneRoot::Activate(const SceneStage& stage) {
   Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/true);  // the character shows the weapon
 }
 
-// 0 is towards the camera, and 180 away from it. Update does the rest.
+// At 0 degrees, the character looks at the camera, and at 180 away from it. Update does the rest.
 void InventorySceneRoot::TurnTo(float degrees) {
   // The present angle may be negative. Count it from 0 to 360, as `degrees` is counted: -90 becomes 270.
   const float angle = Character->PlayerCharacterTransform->Rotation().ToEuler().Y;

@@ -40,7 +40,6 @@ T& ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, 
 
 }  // namespace
 
-// Lists the members that the game's JSON files can set.
 void InventoryUIViewComponent::DeclareFields(Framework::Fields<InventoryUIViewComponent> fields) {
   using Self = InventoryUIViewComponent;
   Members<&Self::Slots, &Self::EquipmentCards, &Self::HealthStat, &Self::DamageStat, &Self::CloseButton,
