@@ -30,6 +30,7 @@ BuildingCardsHandler::BuildingCardsHandler(Shared::IUser& user, BuilderSceneProv
       _lastBuilt(lastBuilt),
       _states(states) {}
 
+// Called when the player enters the base: shows what has been built, and what can be built or repaired now.
 Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   const bool isRepair = _states.IsIn<FixingBuilderState>();
   CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);  // also shows what has been built

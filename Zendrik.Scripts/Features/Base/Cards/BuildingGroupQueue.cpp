@@ -77,6 +77,7 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   };
 }
 
+// An operation shows or hides the cards of one group.
 void BuildingGroupQueue::Execute(Operation operation) {
   // If the player leaves the base meanwhile, WhileRunning prevents the call of OnExecuted.
   const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });

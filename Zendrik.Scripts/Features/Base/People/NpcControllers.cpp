@@ -78,6 +78,7 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
       : _shown(shown), _factory(factory), _layers(layers) {}
 
+  // The people who live in the base (the walkers) say something when they are tapped.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root || !root->NpcAdditionalHolder) co_return;
@@ -149,6 +150,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     Forget(CreateBubble(token));
   }
 
+  // Shows a gift as soon as there is one, and hides it when the player can't take it any more.
   void StateTick() override {
     if (!_bubble || !_root) return;  // there are no gifts in this base, or the bubble is still being loaded
 

@@ -119,6 +119,7 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
   if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);
 }
 
+// Celebrates a finished building.
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;

@@ -76,7 +76,6 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   // Makes the camera look at the raided building at once.
   void SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage);
 
-  // Moves the camera to a point that a story has chosen.
   void SetStoryFocusPoint(const FocusPointData& point) const;
   // Called when the player presses the button for other floors: goes to the next floor that they can visit.
   void ChangeBuilderElevation() const;

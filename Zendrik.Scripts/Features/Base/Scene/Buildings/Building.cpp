@@ -30,6 +30,7 @@ BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partI
   return hasPart ? parts[partIndex].Get() : nullptr;
 }
 
+// Returns the room of a part. The room's RoomFocusObject is where the camera has to look to show this part.
 BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPartIndex(int cardIndex,
                                                                                        int partIndex) const {
   const Ref<BuildingAbstractPartMono> part = Part(cardIndex, partIndex);
