@@ -20,8 +20,7 @@ const Engine::Services<AfkMiningDataController, AFKPaymentService> services;
 constexpr std::int64_t Second = 1000, Minute = 60 * Second, Day = 24 * 60 * Minute;  // in milliseconds
 
 // About every half a minute, the mine produces a certain amount of supplies, which is called a unit. The higher the
-// level of the mine, the larger this amount. Returns the amounts for all levels, or null if the configuration lacks
-// them.
+// level of the mine, the larger this amount. Returns the amounts for all levels, or null if there are none.
 const Shared::SelectorAmount* SuppliesByLevel(Shared::IUser& user) {
   // The formula adds two amounts. The list for the levels is one of them, either the first or the second.
   const auto* const sum = dynamic_cast<const Shared::AddAmount*>(&*user.Metadata().Stats.Get("max_supply_sfk").Formula);

@@ -60,6 +60,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     _weapons.emplace(component, steps);
   }
 
+  // Shows the panel with the base's progress as soon as the player has been welcomed.
   Awaiter<> ShowedScreenWaiting(Ref<Engine::Button> weaponButton) {
     // Wait until the base is ready. One frame later, IsBeingWelcomed knows whether a banner welcomes the player.
     co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });

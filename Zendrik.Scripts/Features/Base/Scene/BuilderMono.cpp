@@ -56,6 +56,7 @@ void BuilderFloors::UpdateFloorsRange(int floor) {
   _currentFloor.SetValue(floor);
 }
 
+// Makes this the current floor, and puts a point there at which the camera can look.
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
 

@@ -87,6 +87,7 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
            .WaitLeft = secondsToWait};
 }
 
+// When a building's walls are finished, they move like a wave after a short wait.
 void BuildingRoomControllerMono::Update() {
   if (!_wave) return;
   const bool hasBegun = !_wave->WaitLeft;
