@@ -18,7 +18,6 @@ class ButtonsInteractableController {
 
   void Add(ButtonGroup buttonGroups, Shared::AndFlag& interactable);
 
-  // Init begins to listen to the UICommander, and Clear ends that.
   void Init();
   void Clear() { _subscriptions.clear(); }
 

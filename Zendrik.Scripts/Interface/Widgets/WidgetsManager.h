@@ -18,9 +18,9 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
  public:
   WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedbackContext);
 
-  // Puts a widget into the queue. It starts in the next frame at the earliest. If it is added twice, it is shown twice.
+  // A widget that is added twice is shown twice.
   void AddWidget(IWidgetExecutor& widgetExecutor);
-  // Removes all widgets of this executor's class from the queue. If one of them is shown, hides it.
+  // If a widget of this class is shown, hides it.
   void RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor);
 
   void Tick() override;
@@ -30,11 +30,9 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   using Widget = ServiceRef<IWidgetExecutor>;
 
   void UIManagerShowedHandler(bool isShow);
-  // Returns the widget whose turn is next, or null if the queue is empty.
   Widget Head();
   void RestartShowing();
   Awaiter<> ShowQueue();
-  // Shows a widget until its turn is over. Returns true if the widget was interrupted and has to be shown again.
   Awaiter<bool> Run(Widget widget);
   static void HideFailed(const Widget& widget);
   void RemoveOnce(const Widget& widget);
