@@ -46,7 +46,6 @@ Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken
   if (_state.Value() != BlurState::Shown) co_return false;  // there is no picture
   SetState(BlurState::Hiding);
 
-  // Change the colour of the picture a little in each frame.
   const float duration = isInstant ? 0 : tween.Duration;
   float seconds = 0;
   while (seconds < duration && _drawer && !token.IsCancelled()) {

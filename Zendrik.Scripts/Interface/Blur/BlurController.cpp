@@ -112,6 +112,7 @@ void BlurController::HideWorld(const BlurTweenData& tween, Engine::LayerMask lay
   _shown = std::move(shown);  // for RestoreCamera
 }
 
+// The picture covers the world, so the camera only has to draw the few layers over the picture.
 void BlurController::KeepWorldHidden() {
   if (!_shown || !_shown->Camera) return;
   Engine::Camera& camera = *_shown->Camera;
@@ -133,8 +134,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The lowest screen that is still open now lies directly over the picture. So it shows a background of its own
-  // (IsBackgroundActive) only if the picture isn't blurred.
+  // The lowest screen that is still open now lies directly over the picture of the game. So it shows a background of
+  // its own (IsBackgroundActive) only if this picture isn't blurred.
   const bool isPictureBlurred = !_isJustCapture;
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }

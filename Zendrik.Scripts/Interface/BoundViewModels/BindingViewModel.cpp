@@ -168,7 +168,6 @@ IDataBindingViewAnimation* BindingViewModel::ViewAnimation() const {
   return _viewRoot ? _viewRoot->Owner().Find<IDataBindingViewAnimation>() : nullptr;
 }
 
-// Returns null if nobody could see the animation.
 IDataBindingViewAnimation* BindingViewModel::PlayableAnimation() const {
   const bool canBeSeen = _viewRoot && _viewRoot->Owner().IsActiveInScene();
   return canBeSeen ? ViewAnimation() : nullptr;
@@ -205,7 +204,7 @@ void BindingViewModel::WhenLoaded(Completion call) {
   }
 }
 
-// If the view is released before, the returned function does nothing.
+// Once the view is released, the returned function does nothing.
 Completion BindingViewModel::WhileAlive(Completion call) const {
   return [alive = std::weak_ptr(_alive), call = std::move(call)] {
     if (!alive.expired()) call();

@@ -44,7 +44,7 @@ void AnyViewModelPool::ReleaseAll() {
 
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
-  // Load all views at the same time, and wait until the last one is there.
+  // All views are loaded at the same time.
   for (BindingViewModel* viewModel : viewModels) viewModel->CreateInstanceIfRequired();
   for (const BindingViewModel* viewModel : viewModels) {
     while (viewModel->IsLoading()) co_await Engine::NextFrame(token);

@@ -33,7 +33,6 @@ class ViewParent {
   const RectTransformReactivePropertyAsset* _property = nullptr;
 };
 
-// The base of the three kinds of items below.
 class MultipleViewModelBase : public BindingViewModel {
  protected:
   MultipleViewModelBase(NewModel model, ViewParent parent) : BindingViewModel(std::move(model)), _parent(parent) {}

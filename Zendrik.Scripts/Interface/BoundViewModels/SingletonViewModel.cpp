@@ -97,7 +97,7 @@ void BlurSingletonViewModelBase::ShowOverBlur() {
 // Called when the screen is hidden or couldn't be shown.
 void BlurSingletonViewModelBase::CleanUpShow() {
   _isShowPending = false;
-  const std::vector<Completion> completions = std::exchange(_completions, {});
+  const std::vector<Completion> completions = std::exchange(_completions, {});  // those of Show
   BlockerSingletonViewModelBase::CleanUpShow();  // lets widgets appear on the board again
   WithdrawBlur();                                // removes the blur, or ends the wait for it
   if (IsDisposed()) return;                      // a disposed screen calls nobody any more

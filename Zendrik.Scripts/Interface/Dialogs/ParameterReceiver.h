@@ -28,7 +28,7 @@ struct Parameter : IInjectorParameter {
 
 class ParameterReceiver : public Engine::Component {
  public:
-  // Logs an error if there is no parameter with this name and type. Ignores an empty reference.
+  // Logs an error if there is no parameter with this name and type.
   template <class T>
   void SetParameter(std::string_view name, const T& value) {
     auto* const parameter = static_cast<Parameter<T>*>(FindParameter(name, typeid(T)));

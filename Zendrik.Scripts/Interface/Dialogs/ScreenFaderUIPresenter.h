@@ -5,7 +5,7 @@
 #include "Zendrik.Scripts/Session/Lobby/Lobby.h"
 #include "Zendrik.Scripts/Session/States/FixingBuilderFader.h"
 
-// Covers and uncovers the whole screen. There is only one fader, which everybody uses:
+// There is only one fader, which everybody uses:
 //
 //   _fader.ShowView(false);
 //   _fader.Fade(ScreenFaderUI::FadeType::DeathIn);

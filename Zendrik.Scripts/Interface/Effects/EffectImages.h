@@ -93,7 +93,6 @@ class CustomVFXImageComponent : public EffectImage {
   std::unique_ptr<Engine::Material> _instance;
 };
 
-// These animations change one value of an image, such as the position of the band of light.
 class BlinkComponentAnimation : public DataBinding::TargetsTween<DataBinding::FloatTweenBase, PopupBlinkComponent> {
   void OnCurrentValue(const float& value) override;
 };

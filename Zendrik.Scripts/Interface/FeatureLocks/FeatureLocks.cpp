@@ -118,10 +118,9 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::EquipmentId, &Self::Type, &Self::Index> DeclareFields{};
 };
 
-// Grade is the number of a prize for which the player can exchange duplicate cards.
 struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   std::string Exchanger;
-  int Grade = 0;
+  int Grade = 0;  // the number of the prize
 
   // The player can exchange duplicate cards for prizes: each card is worth some points.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {

@@ -4,9 +4,8 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 
 // Features tell the UICommander two things: which buttons of the board must not be pressed now, and which of their
-// screens belong to the board, the base or another game state. The UICommander only passes this on to the
-// ButtonsInteractableController and the ViewGroupsController. These two begin to listen when the first scenes are
-// loaded. What the UICommander is told before that is lost.
+// screens belong to the board, the base or another game state. What it is told before the first scenes are loaded is
+// lost, because nobody listens yet.
 //
 //   ConstFlag _blocks{false};   // blocks the buttons until it is removed or destroyed
 //   _commander.AddInteractableFlagToPathUIButtons(_blocks, ButtonGroup::All);

@@ -25,7 +25,7 @@ void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Sh
       return static_cast<float>(amount - previousGoal) / static_cast<float>(goal - previousGoal);
     };
 
-    // Some of the new points may lie between the last milestone and this one.
+    // Only the points between the last milestone and this one count here.
     const std::int64_t start = std::clamp(from, previousGoal, goal);
     const std::int64_t end = std::clamp(to, previousGoal, goal);
     if (start < end) EnqueueStep(makeStep(i, milestones[i], progressAt(start), progressAt(end)));

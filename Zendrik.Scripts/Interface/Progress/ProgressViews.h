@@ -11,7 +11,7 @@ enum class FillProgressType { Vertical, Horizontal };
 // How a bar shows its value: by how much of its image is filled (Default), or by the image's size within its parent.
 enum class SmoothAnimationType { Default, ByParentLimit };
 
-// A progress bar, whose value goes from 0 to 1.
+// The value goes from 0 to 1.
 class ProgressUIView : public UIView {
  public:
   float Progress() const { return _progress; }

@@ -8,8 +8,8 @@ namespace Engine {
 class InputAction;
 }
 
-// Tells a screen when the player has pressed the back key of the phone. Only the screen that was shown last is told.
-// Usually, it closes then.
+// When the player presses the back key of the phone, only the screen that was shown last is told. Usually, it closes
+// then.
 namespace Zendrik::Game {
 
 class BackButtonStackResolver;

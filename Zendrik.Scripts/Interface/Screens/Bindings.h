@@ -69,7 +69,6 @@ class Bindings {
   }
   void OnClick(const Ref<Engine::Button>& button, std::function<void()> call);
 
-  // Calls `show` with the value of the property now, and again each time that the value changes.
   template <class T>
   void Follow(const Tools::Property<T>& property, std::type_identity_t<std::function<void(const T&)>> show) {
     show(property.Value());

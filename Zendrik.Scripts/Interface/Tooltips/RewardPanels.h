@@ -22,7 +22,6 @@ struct RewardPanelFactory {
   using TryCreatePanel = Framework::Awaiter<std::optional<RewardPanel>> (*)(Shared::IUser&, const Shared::Reward&);
   explicit RewardPanelFactory(TryCreatePanel tryCreate);
 
-  // Asks the functions of all features how to show this reward.
   static Framework::Awaiter<std::optional<RewardPanel>> TryCreate(Shared::IUser& user, const Shared::Reward& reward);
 };
 

@@ -70,7 +70,7 @@ std::string TooltipInstancer::ShowedStatusSaveKey() const {
   return fmt::format("TTSS_w{}_i{}", ScreenIdOf(Owner(), *_data), _data->Index);
 }
 
-// TakeFreeIndex saves the last index that it has given to a tooltip of this screen and kind.
+// TakeFreeIndex saves here the last index that it has given to a tooltip of this screen and kind.
 std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
   return fmt::format("TTLAI_w{}_t{}", ScreenIdOf(Owner(), *_data), static_cast<int>(_data->Type()));
 }

@@ -224,7 +224,6 @@ Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*>
   _isOnePack = rewards.size() == 1 && !_rewards.empty() && _rewards.front().Pack;
 }
 
-// A single pack of cards gets a large panel.
 void TooltipView::CreateRewardsPanel() {
   if (_isOnePack) return CreateCardPack(*_rewards.front().Pack);
   Object* row = nullptr;  // the row to which AddToRows adds; when it is full, AddToRows begins a new one

@@ -109,7 +109,6 @@ class RequirementViewModelFactory {
   Shared::IUser& _user;
 };
 
-// The component already exists, as a part of a screen.
 struct PriceViewFactory {
   std::unique_ptr<ViewBase> Create(IPriceViewModel& viewModel, PriceUIComponent& component) const;
 };

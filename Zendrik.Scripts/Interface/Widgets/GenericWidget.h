@@ -4,7 +4,7 @@
 
 // Widgets are panels that appear over the HUD for a few seconds, one after the other. This file has the usual kind of
 // widget. The turn of such a widget is over when the widget is hidden, or a moment earlier, when the animation that
-// hides it has almost ended. The next widget can then come up.
+// hides it has almost ended.
 namespace Zendrik::Game {
 
 class IWidgetViewModel : public ViewModelBase {

@@ -9,7 +9,7 @@ Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, Cancella
   // While a blocking screen is shown, the widget's turn stands still.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
 
-  // Otherwise, UntilShown, which is one of the steps, would think that the widget is shown already.
+  // Without this, UntilShown, which is one of the steps, would think that the widget is shown already.
   _activation.reset();
   ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {

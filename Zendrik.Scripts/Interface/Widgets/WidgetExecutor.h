@@ -78,8 +78,7 @@ class BaseWidgetExecutor : public virtual Service {
 
   const WidgetPriority Priority;
 
-  // Execute shows the widget, and waits until the next widget may come up. StopExecuting interrupts the widget, and
-  // waits until it is hidden.
+  // Execute waits until the next widget may come up, and StopExecuting until this one is hidden.
   virtual Awaiter<> Execute(CancellationToken token);
   virtual Awaiter<> StopExecuting(CancellationToken token);
   const Property<WidgetExecutingState>& ExecutingState() const { return _widgetState; }

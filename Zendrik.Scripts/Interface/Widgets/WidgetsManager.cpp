@@ -100,7 +100,7 @@ void WidgetsManager::RestartShowing() {
 
 Awaiter<> WidgetsManager::ShowQueue() {
   while (const Widget widget = Head()) {
-    // When the HUD appears again, RestartShowing calls this function again.
+    // The HUD is hidden. When it appears again, RestartShowing calls this function again.
     if (_isSuspended) {
       _isExecuting = false;
       co_return;

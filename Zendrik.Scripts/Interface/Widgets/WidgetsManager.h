@@ -8,8 +8,7 @@
 
 // Shows the widgets one after the other, the most urgent first. (WidgetExecutor.h explains what they are.) No widget
 // starts while a blocking screen is shown. A widget is interrupted if a more urgent one comes, or if the HUD is hidden;
-// later, it is shown again from its beginning. If a widget fails, its error is logged, and the next one follows. When
-// an executor is destroyed, it also leaves the queue.
+// later, it is shown again from its beginning.
 namespace Zendrik::Game {
 
 class UIManager;
