@@ -54,8 +54,7 @@ void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineI
   SetCameraFocusImmediately(FocusPosition());
 }
 
-// MoveToPointBuilderCameraScenarioState makes this move, a little in each frame. The caller sets how fast it is
-// (WithCurve).
+// MoveToPointBuilderCameraScenarioState makes this move, a little in each frame.
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
   Game::MovementCameraData& move = NoteMove(target);
 
@@ -113,8 +112,7 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.IsInProcess = false;
 }
 
-// SplineMoveBuilderCameraScenarioState makes this move, a little in each frame: the focus point, at which the camera
-// looks, follows the spline.
+// SplineMoveBuilderCameraScenarioState makes this move, a little in each frame.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();

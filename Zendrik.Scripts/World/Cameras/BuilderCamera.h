@@ -148,9 +148,7 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // Begins a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
   void SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition);
 
-  // The focus point follows the spline, and needs `duration` seconds for this.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
-  // Puts the camera to its usual distance from `focus` at once.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

@@ -45,7 +45,6 @@ void CameraObject::SetSettings(const CameraSettings& settings) {
   Engine::Quality::IsSceneInterface = settings.TypeUI == TypeUI::SceneUI;
 }
 
-// If `system` is null, the camera stays where it is.
 void CameraObject::AttachSystem(ICameraPositionContext* system) {
   _pointUpdated = {};
   _cameraSystem = system;

@@ -12,9 +12,9 @@ class CameraTweener : public Engine::Component {
  public:
   // If the flight is cancelled, the camera stays where it is.
   virtual Framework::Awaiter<> PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token = {}) = 0;
-  // `normalizedTime` is the part of the flight that is over, from 0 to 1.
   virtual void ApplyStartState(ITweenableCamera& camera) const = 0;
   virtual void ApplyEndState(ITweenableCamera& camera) const = 0;
+  // `normalizedTime` is the part of the flight that is over, from 0 to 1.
   virtual void ApplyState(ITweenableCamera& camera, float normalizedTime) const = 0;
   void Play(ITweenableCamera& camera) { StartRoutine(PlayAsync(camera)); }
 };

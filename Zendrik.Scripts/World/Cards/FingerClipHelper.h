@@ -37,9 +37,7 @@ class FingerClipHelper {
   // Raised whenever the action of the button has to be repeated.
   Framework::Event<> FireTrigger;
 
-  // Call this function when the player presses the button.
   void StartHold();
-  // Call this function when the player lets go of the button.
   void Stop();
   // If the action was repeated during the last hold, letting go of the button isn't a click.
   bool HasRepeated() const { return _counter > 0; }

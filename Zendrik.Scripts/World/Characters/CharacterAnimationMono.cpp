@@ -62,7 +62,7 @@ void CharacterAnimationMono::Attack(ICharacterObject& target, bool isPvp) {
   SetTarget(target);
   if (Weapon) Weapon->WeaponAttack(target, isPvp);  // tells the weapon its target, and shows the flash
 
-  // There are two clips for an attack, of which one is chosen at random.
+  // There are two clips for an attack.
   Animator->SetInteger(AnimatorParameters::AttackIndex, Engine::Random::Range(0, 2));
   Animator->SetTrigger(AnimatorParameters::Attack);
 

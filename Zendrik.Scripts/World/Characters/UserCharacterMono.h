@@ -110,7 +110,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   Framework::Subscription _genderChanged, _partChanged, _weaponChanged, _shot, _actionEnded;
 };
 
-// The character in scenes that only show the character, such as the inventory's scene.
+// For scenes that only show the character, such as the inventory's.
 struct PlayerCharacterCustomizationMono : Engine::Component {
   Ref<Engine::Object> PlayerCharacterTransform;
   Ref<Game::UserCharacterMono> UserCharacterMono;

@@ -21,10 +21,9 @@ void TempInputController::DeclareFields(Framework::Fields<TempInputController> f
   fields("MoveBetweenTileTime", &TempInputController::_moveBetweenTileTime);
 }
 
-// With this tool, developers try out a board without the rest of the game.
 void TempInputController::MoveCharacter() {
   if (_isMoving) return;
-  const int steps = 1 + _random.Next(6);
+  const int steps = 1 + _random.Next(6);  // throws a die
   const std::size_t lastTile = _currentTile + static_cast<std::size_t>(steps);
   if (lastTile >= _tiles.size()) throw Framework::IndexError();  // the board ends before it
   _isMoving = true;

@@ -13,7 +13,6 @@ namespace Zendrik::Game {
 class TempInputController : public Engine::Component {
  public:
   void SetTilesArray(std::vector<Engine::Vector3> tiles) { _tiles = std::move(tiles); }
-  // Throws a die, and moves the character.
   void MoveCharacter();
 
   static void DeclareFields(Framework::Fields<TempInputController> fields);

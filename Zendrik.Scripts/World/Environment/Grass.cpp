@@ -46,7 +46,6 @@ std::vector<GrassContainer> GrassContainerMono::Places() const {
   return places;
 }
 
-// With a share of 0.5, tufts grow at a random half of the places.
 void GrassContainerMono::Build(const Engine::Mesh& tuft, float share) {
   std::vector<GrassContainer> places = Places();
   const int placeCount = static_cast<int>(places.size());

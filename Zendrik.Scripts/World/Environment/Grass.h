@@ -50,7 +50,7 @@ class GrassRenderingSystemMono : public Engine::Component {
   std::vector<Ref<Engine::Mesh>> MeshGrass;  // the tufts; the quality setting's QualityMeshGrass is the index of one
   Ref<Engine::Material> MaterialGrass;
 
-  // From then on, the grass is made again whenever the quality setting changes.
+  // The grass is made again whenever the quality setting changes.
   void Init();
   void SetTint(const Color& tint);
 

@@ -46,7 +46,6 @@ struct LightingData {
   static void DeclareFields(Framework::Fields<LightingData> fields);
 };
 
-// Describes the fog of a scene, without the rest of its light.
 struct FogData {
   float StartFog = 0, EndFog = 0;
   Color FogColor;

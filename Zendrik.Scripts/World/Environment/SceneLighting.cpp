@@ -117,7 +117,7 @@ LightingData MixLight(const LightingData& from, const LightingData& to, float sh
 
 }  // namespace
 
-// Changes all the light, not only the fog.
+// Not only the fog changes, but also the light from everywhere, and the background.
 Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, LightingData to, float seconds, Curve curve,
                                                          Ref<Engine::Camera> camera) {
   if (seconds <= 0) co_return;

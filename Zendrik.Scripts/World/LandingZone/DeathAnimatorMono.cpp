@@ -39,7 +39,7 @@ Engine::Rotation LyingRotation(const Engine::Rotation& standing, const Vector3& 
 void Throw(Engine::RigidBody& body, const Vector3& velocity, float floor) {
   body.IsKinematic = false;  // the physics move it from now on
   body.UsesGravity = true;
-  body.Floor = floor;
+  body.Floor = floor;  // the height of the ground
   body.Velocity = {};
   body.AddImpulse(velocity * body.Mass);
 }
@@ -69,7 +69,6 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
 }
 
-// Returns how each body has to lie in the end.
 std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
   // The bodies are pushed in directions that are relative to this object, and fall down to its height.
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();

@@ -5,7 +5,6 @@ namespace Zendrik::Game {
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 
-  // Collect scenarios that may be played at the same time in a group.
   if (next.Parallel) {
     if (!_group) _group = std::make_shared<ParallelScenario>();
     _group->Add(std::move(next.Scenario));

@@ -47,7 +47,6 @@ class AwardScenarioGeneratorMap {
       return batch.Finish();
     });
 
-    // Each of these rewards gives one other reward, which is shown.
     Forward<RequirementReward::Result, RandomWeightReward::Result, RandomAmountWeightReward::Result,
             RequirementRandomWeightReward::Result>();
 

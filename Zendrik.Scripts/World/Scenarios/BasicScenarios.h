@@ -122,7 +122,7 @@ class PlayAnimationScenario : public Scenario {
   bool _isPlayed = false;
 };
 
-// Plays a clip backwards. If `immediately` is true, only its first frame is shown.
+// If `immediately` is true, only the clip's first frame is shown.
 class PlayInvertAnimationScenario : public PlayAnimationScenario {
  public:
   PlayInvertAnimationScenario(Engine::Ref<Engine::Animation> animation, std::string clipName, bool immediately,
@@ -139,8 +139,8 @@ class IProcessableObject {
   virtual void SpeedUp() = 0;
 };
 
-// Lasts until the object has finished what it is doing. If the object is a component and is destroyed earlier, the
-// scenario ends too. Any other object must exist for as long as the scenario.
+// If the object is a component, the scenario also ends when it is destroyed. Any other object must exist for as long as
+// the scenario.
 class ProcessableObjectScenario : public Scenario {
  public:
   ProcessableObjectScenario(IProcessableObject* object, bool needWait) : Scenario(needWait) { Hold(object); }

@@ -20,7 +20,6 @@ bool SequenceScenario::NeedWait() const {
   return needsCurrent || std::ranges::any_of(_scenarios, &IScenario::NeedWait);
 }
 
-// When the current scenario has finished, the next one begins in the same frame.
 bool SequenceScenario::EvaluateTick() {
   while (!IsComplete()) {
     // `current` keeps the scenario in memory, because the scenario may call ForceDestroy of this sequence.

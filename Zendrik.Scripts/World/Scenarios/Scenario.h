@@ -47,7 +47,7 @@ class Scenario : public IScenario {
   const bool _needWait;
 };
 
-// Plays scenarios one after the other. Several may finish in the same frame.
+// Several of the scenarios may finish in the same frame.
 class SequenceScenario : public IScenario {
  public:
   // Null adds nothing.

@@ -43,8 +43,7 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
-// Puts the scenario into a sequence of its own, which ForceDestroy can empty. The ScenariosService then plays this
-// sequence.
+// Puts the scenario into a sequence of its own, which ForceDestroy can empty.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));

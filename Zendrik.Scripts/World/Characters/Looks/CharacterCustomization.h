@@ -11,7 +11,6 @@ namespace Zendrik::Game {
 
 struct WeaponViewDescription;
 
-// CharacterCustomization calls its observers for each change.
 class ICharacterCustomizationObserver {
  public:
   virtual ~ICharacterCustomizationObserver() = default;

@@ -22,7 +22,6 @@ Engine::FigureRenderer* CharacterCustomizationMono::Find(BodyPartType part) cons
   return index < parts.size() ? parts[index].Get() : nullptr;
 }
 
-// If `asset` is null, nothing is shown of this part.
 void CharacterCustomizationMono::BodyPartChanged(BodyPartType part,
                                                  const CharacterBodyPartResourcesAsset* asset) const {
   Engine::FigureRenderer* const renderer = Find(part);

@@ -45,7 +45,7 @@ class EquipCustomizeData {
   // Throws if the equipment that the server has sent isn't valid, for example because there is no weapon.
   static EquipCustomizeData OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                        const Shared::Metadata& metadata);
-  // Returns the items of a set of equipment, together with the player's own weapon.
+  // The result also has the player's own weapon.
   static EquipCustomizeData OfCollection(Shared::IUser& user, const Shared::EquipmentCollectionDescription& collection);
 
   const std::vector<std::unique_ptr<EquipSlotData>>& Slots() const { return _slots; }  // without the weapon

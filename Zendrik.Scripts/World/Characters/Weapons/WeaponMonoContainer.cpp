@@ -182,7 +182,7 @@ void WeaponMonoContainer::ChangeWeaponVisibility(bool isVisible) const {
 void WeaponMonoContainer::EnablePhysics(float floor) const {
   if (!RigidbodyWeapon) return;
   RigidbodyWeapon->IsKinematic = false;
-  RigidbodyWeapon->Floor = floor;
+  RigidbodyWeapon->Floor = floor;  // the height of the ground
   RigidbodyWeapon->Velocity = {};
   RigidbodyWeapon->AddImpulse(Owner().Rotation() * Vector3{1, 0, 0});
 }
