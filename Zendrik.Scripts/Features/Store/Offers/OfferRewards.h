@@ -13,7 +13,7 @@ enum class OfferRewardSize { Usual, Banner };
 // destroyed.
 class OfferRewardItems {
  public:
-  // Shows an icon for each of these rewards. The icons that were there before disappear.
+  // The icons that were there before disappear.
   void Show(const RewardUIDataList& rewards, const ViewParent& parent, OfferRewardSize size = OfferRewardSize::Usual);
   void Clear() { _items.clear(); }
 

@@ -42,7 +42,7 @@ class PaymentsManager : public Engine::IDisposable {
   // Asks the shop for its prices, and writes them into the configuration. If the shop doesn't name all of them, the
   // player can't buy anything, not even what is free.
   Framework::Awaiter<> Init();
-  // Lets the player pay for the offer. Only one payment can be under way at a time.
+  // Only one payment can be under way at a time.
   Framework::Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
   // Makes sure that the game server hears of each payment, even if the connection was lost or the game was closed in
   // the middle of it. Keeps trying every few seconds, and only returns after Dispose.
@@ -52,10 +52,8 @@ class PaymentsManager : public Engine::IDisposable {
  private:
   IShopSdk::Customer Customer() const;
   Framework::Awaiter<bool> GrabPricesAsync();
-  // Returns the name that the shop has for the product, or an empty text if the shop doesn't sell it.
   std::string IdInStore(const Shared::StoreProductDescription& product) const;
-  // Tells the game server that the player is going to buy the offer. TRequest is the message for that: there is one for
-  // free offers, and another for those that cost money.
+  // There is a TRequest for free offers, and another one for those that cost money.
   template <class TRequest>
   Framework::Awaiter<PurchaseResult> Announce(const Shared::OfferDescription& offer);
   Framework::Awaiter<PurchaseResult> Pay(const Shared::OfferDescription& offer, std::string idInStore);
