@@ -36,8 +36,8 @@ class RewardItemChain : public Engine::Service {
   // Returns true from the call of ShowRewards until the items are removed.
   bool IsFilled() const { return _isShowComplete.has_value(); }
 
-  // Creates an item for each reward, and lets them appear. Completes when the first one begins to appear, or when there
-  // is nothing to show.
+  // Lets the items appear one after the other. Completes when the first one begins to appear, or when there is nothing
+  // to show.
   Awaiter<> ShowRewards(const StashItems& stash);
   // Shows the items that haven't appeared yet all together, without an animation.
   void SkipShowAnimation();
