@@ -85,8 +85,7 @@ void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board
   Shared::ForEach<Shared::IAwardResult>(*result, [&](const Shared::IAwardResult& part) {
-    // The character may keep this pointer to one part of the result. As long as it does, the whole result isn't
-    // destroyed.
+    // The character may keep this pointer to one part of the result, which then keeps the whole result.
     const Shared::SharedAwardResult sharedPart(result, &part);
     scene->Character->ApplyReward(sharedPart, RewardSource::Collections);
   });

@@ -93,8 +93,7 @@ struct EventViewDescription : ViewDescription {
   EventType Type = EventType::Default;
   std::unique_ptr<EventView> View = std::make_unique<EventView>();
 
-  // If the class of `View` doesn't fit `Type`, logs an error, and replaces `View` by an empty object of the right
-  // class.
+  // If the class of `View` doesn't fit `Type`, logs an error, and uses an empty object of the right class instead.
   void OnLoaded() override;
 
   static constexpr Members<&EventViewDescription::Type, &EventViewDescription::View> DeclareFields;

@@ -41,8 +41,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // The actions can't be made earlier: a requirement becomes met in the middle of another action, and no new action may
-  // begin there.
+  // Requirements become met in the middle of another action, where no new one may begin. So the actions wait for this.
   void ScopeTick() override {
     for (Step& step : _steps) {
       if (!step.IsDue) continue;

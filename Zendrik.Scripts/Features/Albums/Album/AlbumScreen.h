@@ -27,8 +27,7 @@ struct AlbumTipsPopUpUIPresenter : TipsPopUpUIPresenter {
   using TipsPopUpUIPresenter::TipsPopUpUIPresenter;
 };
 
-// A panel that stands for one collection on the album's screen. A click on it opens the page with the collection's
-// cards.
+// A panel that stands for one collection on the album's screen. A click on it opens the collection's page.
 class CollectionUIViewPresenter : public MultipleUIPresenter<CollectionUIView> {
  public:
   CollectionUIViewPresenter(Shared::IUser& user, CollectionPopupWindowUIPresenter& window)

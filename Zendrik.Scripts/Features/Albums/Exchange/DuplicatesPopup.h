@@ -33,8 +33,7 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip);
 
-// A card in the window in which the player chooses duplicates to trade. Its buttons "+" and "-" change how many are
-// chosen.
+// A card in the window in which the player chooses duplicates to trade, with the buttons "+" and "-".
 class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView> {
  public:
   // A click on the card calls `onHighlight`. Its buttons change `card.Count`, and then call `onChange`. Call this after

@@ -102,8 +102,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
 
     const Shared::AwardResult award = exchanger->Exchange(_user, gradeIndex, duplicates);
     if (!award) {
-      // The trade is refused if the season has ended meanwhile, because the player then no longer has the season's
-      // cards.
+      // The trade is refused if the season has ended meanwhile, because the player no longer has its cards.
       Engine::Log::Warning(fmt::format("Exchange error: grade {0} of {1} is refused", gradeIndex, exchanger->Id()));
       Hide();
       co_return;

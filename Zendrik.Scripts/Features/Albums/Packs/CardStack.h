@@ -87,8 +87,7 @@ class CollectionCardsCardCollectActionMono : public Engine::Component {
   float _swing = 0;  // how far the card leaves the straight line, and to which side: a random number from -1 to 1
 };
 
-// The row of cards. The cards fly out of the pack, then the player can scroll through them, and at last the cards fly
-// away.
+// The cards fly out of the pack, then the player can scroll through them, and at last the cards fly away.
 class CollectionCardsHolderMono : public Engine::InterfaceComponent {
  public:
   using Card = CollectionCardsCardHolderMono;

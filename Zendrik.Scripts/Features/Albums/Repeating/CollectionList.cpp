@@ -151,8 +151,7 @@ namespace {
 const Register<CollectionRewardPanel, CollectionItemsPanel, CollectionWindowUIView> classes;
 const Services<CollectionWindowUIPresenter> services;
 
-// The cards of Repeatable collections come from chests on the board. Those that are found earlier in the game come
-// first.
+// The cards of Repeatable collections come from chests on the board. Those that are found earlier come first.
 Awaiter<std::vector<Ref<CollectionViewDescription>>> LoadCollectionsOfBoard(Shared::IUser& user) {
   std::vector<std::string> ids;
   for (const Shared::CollectionDescription& collection : user.Metadata().Collections) ids.push_back(collection.Id());
@@ -188,8 +187,7 @@ void CollectionWindowUIPresenter::Unsubscribe() {
   _panelsPool.reset();
 }
 
-// There are only rows for those collections that can be seen. When one is scrolled out of view, its row is used for
-// another one.
+// There are only rows for the collections that can be seen. When one is scrolled away, its row is used again.
 Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
   const std::vector<Ref<CollectionViewDescription>> collections = co_await LoadCollectionsOfBoard(_user);
 

@@ -17,12 +17,10 @@ class RewardItemsPanelModelViewModel : public ExistingViewModel<RewardItemsPanel
   RewardItemsPanelModelViewModel(UIBindingBrain& existing, AudioManager& audioManager)
       : ExistingViewModel(existing), _items(Model(), audioManager) {}
 
-  // Completes when the first reward begins to appear. If there are none, the panel is hidden. A second call does
-  // nothing.
+  // Completes when the first reward begins to appear. Without rewards, the panel is hidden. Works only once.
   Awaiter<> CreateRewardsViews(const StashItems& stash);
   void SkipShowAnimation() { _items.SkipShowAnimation(); }
-  // Lets the rewards disappear one after the other, as soon as all have appeared. Then calls `onHide`. A second call
-  // does nothing.
+  // When all rewards have appeared, lets them disappear one by one, and calls `onHide`. Works only once.
   Awaiter<> HideRewardViews(Completion onHide = {});
   // Call this if the screen closes without HideRewardViews.
   void Stop() { _items.Stop(); }

@@ -43,8 +43,7 @@ class BaseRewardStash : public Engine::Service {
   void AddMiniEvents(Loads& loads, const Shared::IAwardResult& awardResult);
   void AddCounters(Loads& loads, const std::vector<const Shared::CounterReward::Result*>& counters, IconSizeType size);
   void AddPacks(Loads& loads, const Shared::IAwardResult& awardResult, IconSizeType size);
-  // Pass every task that adds items to Stash through this function. If the stash is destroyed, the task is then
-  // cancelled.
+  // Every task that adds items to Stash must go through this function, which cancels it together with the stash.
   Framework::Awaiter<> Own(Framework::Awaiter<> load) { return _loads.Own(std::move(load)); }
 
   AssetManagement::AssetLoader<Engine::Sprite> SpriteLoader;

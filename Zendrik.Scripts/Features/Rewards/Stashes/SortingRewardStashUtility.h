@@ -22,8 +22,7 @@ namespace SortingRewardStashUtility {
 // Called once when the game starts. Throws a DuplicateKeyError if a counter is listed twice.
 void Setup(const CounterRewardPriorityConfig& counterRewardPriorityConfig);
 
-// Sorts the items: first events, then counters by their rank, then packs. Items with the same rank are sorted by their
-// ids.
+// Sorts the items: first events, then counters by their rank, then packs, and otherwise by their ids.
 void Sort(StashItems& stash);
 // Returns the row of the screen for each item. If there are events, counters and packs, each of these kinds has its
 // usual row. Otherwise, one of the three rows would stay empty, so the items are shared out among all rows.

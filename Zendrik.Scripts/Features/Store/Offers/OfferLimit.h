@@ -14,8 +14,7 @@ namespace Zendrik::Game {
 
 class OfferLimitModel {
  public:
-  // Returns null if there is no limit. The limit is a part of the offer's requirement, such as "bought less than 3
-  // times".
+  // Returns null if there is no limit. The limit is a part of the requirement, such as "bought less than 3 times".
   static std::unique_ptr<OfferLimitModel> TryCreate(Shared::IUser& user, const Shared::OfferDescription& offer);
 
   OfferLimitModel(Shared::PurchasingOfferData& offer, const Shared::Amount& limit, Shared::IUser& user);

@@ -9,8 +9,7 @@ namespace Zendrik::Game {
 // pack of cards has a smaller one, because there must be room for the number of its cards.
 enum class OfferRewardSize { Usual, Banner };
 
-// Shows what the player gets for an offer, as a row of icons with amounts. The icons disappear when this object is
-// destroyed.
+// Shows what the player gets for an offer, as a row of icons with amounts, as long as this object exists.
 class OfferRewardItems {
  public:
   // The icons that were there before disappear.

@@ -10,8 +10,7 @@ namespace Engine {
 class Animation;
 }
 
-// The column of buttons at the left of the board: one for the store, and one for each collection of offers that is
-// active.
+// The column of buttons at the left of the board: one for the store, and one for each active collection of offers.
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;

@@ -151,8 +151,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return outcome;
   }
 
-  // Returns null if there is no answer. A request that fails is sent again, but not for long, because the player is
-  // waiting.
+  // Returns null if there is no answer. Failed requests are sent again for a few seconds, while the player waits.
   Awaiter<Json> Post(std::string path, Json body) {
     constexpr int maxAttempts = 3, patienceSeconds = 10;
     const double end = Engine::Time::UnscaledNow() + patienceSeconds;

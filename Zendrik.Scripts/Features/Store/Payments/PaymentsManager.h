@@ -23,8 +23,7 @@ using PurchaseResult = Framework::IEither<std::string, Framework::Unit>;
 
 enum class PaymentsManagerInitializationStatus { Ready = 1, InProcess, Success, Fail, Disposed = 7 };
 
-// Carries out payments. Each payment is announced to the game server first, and only then does the device's shop take
-// the money.
+// Each payment is announced to the game server first, and only then does the device's shop take the money.
 class PaymentsManager : public Engine::IDisposable {
  public:
   // The largest number of prices that one request to the shop asks for.

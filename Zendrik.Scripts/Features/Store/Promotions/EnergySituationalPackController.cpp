@@ -14,8 +14,7 @@ namespace Zendrik::Game {
 namespace {
 
 // Offers energy to a player who has too little of it for the next roll. If they still have too little afterwards,
-// lowers their bet. While the store is locked, the bet is lowered at once, and the offer comes when the store is
-// unlocked.
+// lowers their bet. While the store is locked, the bet is lowered at once, and the offer comes later.
 class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
                                         public IStateTickable<PathState>,
                                         public IDisposable {

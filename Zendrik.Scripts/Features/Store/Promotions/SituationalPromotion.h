@@ -60,8 +60,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   // Raised when the window closes. The value is true if the player has bought the offer.
   Framework::Event<bool> ClosePopupEvent;
 
-  // Queues the window as a popup, and returns when the player has closed it. The offer depends on the player's bet
-  // (`rate`).
+  // Queues the window as a popup, and returns when the player has closed it. `rate` is the player's bet.
   Awaiter<> ShowBuyEnergy(std::int64_t rate);
   // `requiredResources` is how many supplies the player is short of.
   Awaiter<> ShowBuyResources(std::int64_t requiredResources);

@@ -45,8 +45,7 @@ class StoreOfferGiftNViewModel : public StoreOfferViewModel {
   bool _isTaking = false;
 };
 
-// How the dot of a banner is drawn: On for the banner in view, Gift for a gift that the player can take, and Off for
-// all others.
+// How the dot of a banner is drawn: On for the banner in view, Gift for a gift that the player can take, or Off.
 enum class OfferDotType { On, Off, Gift };
 
 class StoreBannersViewModel : public ViewModel<> {
