@@ -49,7 +49,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
       _popUp(popUp),
       _megaPopUp(megaPopUp),
       _megaHeist(dynamic_cast<MegaHeistEventModel*>(&clientData.EventsData.GetEvent(MegaHeistEventId))) {
-  // The highest possible bet depends on the last two of these values.
+  // The highest possible bet depends on the energy, and on whether the event below is active.
   const auto observe = [this](Framework::Replication::IData& data) {
     _observers.emplace_back(data, [this] { _needsRefresh = true; });
   };

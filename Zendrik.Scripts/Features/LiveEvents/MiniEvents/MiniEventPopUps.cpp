@@ -71,7 +71,7 @@ struct AlbumFeverPopUpWindowViewModel : MiniEventPopUp<PopUpWindowType::AlbumFev
   explicit AlbumFeverPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
 };
 
-// The window for a boost that allows higher bets. It also shows the highest bet.
+// The window for a boost that allows higher bets.
 struct HighRollerPopUpWindowModel : MiniEventPopUpModel {
   StringReactivePropertyAsset MaxBetValueLabel;
 
@@ -99,7 +99,7 @@ struct ResourcesBoostPopUpWindowModel : MiniEventPopUpModel {
   static constexpr MembersAfter<MiniEventPopUpModel, &Self::Icon, &Self::Multiplier> DeclareFields{};
 };
 
-// The window for a boost that multiplies what the player gets, such as supplies. It also shows the factor.
+// The window for a boost that multiplies what the player gets, such as supplies.
 struct ResourceBoostPopUpWindowViewModel
     : MiniEventPopUp<PopUpWindowType::ResourceBoost, ResourcesBoostPopUpWindowModel> {
   explicit ResourceBoostPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
@@ -121,7 +121,7 @@ struct ReinforcingBoostPopUpWindowModel : MiniEventPopUpModel {
   static constexpr MembersAfter<MiniEventPopUpModel, &ReinforcingBoostPopUpWindowModel::RewardsRoot> DeclareFields{};
 };
 
-// The window for a boost that rewards the player for building their base. It also lists what they get.
+// The window for a boost that rewards the player for building their base.
 class ReinforcingBoostPopUpWindowViewModel
     : public MiniEventPopUp<PopUpWindowType::Reinforcing, ReinforcingBoostPopUpWindowModel> {
  public:

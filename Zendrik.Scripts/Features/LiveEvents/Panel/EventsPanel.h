@@ -25,7 +25,6 @@ class IEventIconViewModel {
   virtual int Order() const = 0;
   // Tells the icon its place in the column, counted from the top.
   virtual void SetChildIndex(int index) = 0;
-  // Lets the icon appear after this many seconds.
   virtual void PlayShowAnimation(float delay) = 0;
   // Called when the column is hidden, and before the icon is removed from it.
   virtual void OnPanelHidden() {}

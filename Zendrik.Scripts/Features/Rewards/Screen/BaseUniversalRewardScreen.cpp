@@ -228,7 +228,6 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   if (hasNothingToShow) co_return;
   showing.Stash = stash;
 
-  // Queue a popup that will show the stash on this screen.
   auto popup = std::make_unique<Executor>(*this, std::move(showing));
   BasePopupExecutor& queued = *popup;
   const Awaiter<> shown = popup->WaitCompletion();

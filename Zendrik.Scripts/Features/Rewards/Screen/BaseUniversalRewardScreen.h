@@ -66,7 +66,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   // Lets the items disappear one after the other, as soon as all of them have appeared. If this is called again, makes
   // all items disappear at once.
   void Collect();
-  // Called when the player doesn't want to wait until all items have appeared.
   void SkipShowAnimation() { _items.SkipShowAnimation(); }
 
   const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemCounterViewModels() const { return _items.Views(); }
@@ -81,7 +80,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   virtual Awaiter<> HideRewardViews() = 0;
   // Makes the items invisible at once, except for the first one, which disappears together with the screen.
   virtual void SkipHideAnimation() { _items.SkipHideAnimation(/*first=*/1); }
-  // Called when all items have been collected.
   virtual void CompleteCollect() { Hide(); }
 
   RewardItemChain _items;

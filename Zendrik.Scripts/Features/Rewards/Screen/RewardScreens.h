@@ -32,7 +32,6 @@ class EventRewardScreenViewModel : public UniversalRewardScreenViewModel {
   // Shows the label as the title, and the event's name below it.
   Awaiter<> SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey);
   Awaiter<> SetupGiftRewardsAsync(std::string giftRewardId, Stash stash);
-  // If the reference to the banner is empty, there is none.
   Awaiter<> SetupWithBanner(SpriteReference banner, Stash stash, std::string titleKey, std::string descriptionKey);
 
   // If no Setup function was called, this logs an error, shows nothing, and never calls `completion`.

@@ -24,7 +24,6 @@ struct CounterItemUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<CounterItemUIComponent> fields);
 };
 
-// Has an animation for when the amount changes.
 struct AnimatedCounterItemUIComponent : CounterItemUIComponent {
   Ref<Engine::Animation> Animation;
 

@@ -64,7 +64,6 @@ class SimpleRewardUIPresenter : public UIViewPresenter<SimpleRewardUIView>, publ
   AssetManagement::AssetLoader<Engine::Sprite> _assetLoader;
 };
 
-// Fills the row with the parts of a reward.
 class RewardContainerUIPresenter : public UIViewPresenter<RewardContainerUIView> {
  public:
   RewardContainerUIPresenter(Shared::IUser& user, SimpleRewardViewDataFactory& simpleRewards, Engine::Scope& scope)

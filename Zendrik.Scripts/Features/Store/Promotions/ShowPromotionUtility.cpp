@@ -25,7 +25,6 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
     return nullptr;
   }
 
-  // If the single part isn't an amount of a counter, this is null.
   return dynamic_cast<const Shared::CounterPrice::CheckLeft*>(&check.AsLeft());
 }
 
