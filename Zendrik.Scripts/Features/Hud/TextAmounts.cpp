@@ -18,8 +18,7 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
   void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }
 
  private:
-  // The texts of the game can contain {[ENERGY_MINUTES]} and {[GIFT_HOURS]}. Returns what a text shows in place of such
-  // a parameter, for example "2". Returns nothing for all other names.
+  // Returns what a text shows in place of {[ENERGY_MINUTES]}, for example "2".
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     constexpr std::int64_t minute = 60'000, hour = 60 * minute;  // in milliseconds
     const Shared::Metadata& metadata = _user.Metadata();
