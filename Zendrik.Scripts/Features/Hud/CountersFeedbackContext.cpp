@@ -15,6 +15,7 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
       _amount(std::move(amount)),
       _value(_amount->GetLong(user)),
       _amountObserver(*_amount, user, [this] { OnChanged(); }) {
+  // Flag is true while a reward is being shown.
   Keep(Flag.ValueChanged.Listen(On<&BlockedCounterModel::OnChanged>(this)));
   Listen(ShowIntermediateValue, [this] { OnShowIntermediateValue(); });
 }

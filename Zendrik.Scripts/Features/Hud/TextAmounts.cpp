@@ -23,12 +23,10 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
     constexpr std::int64_t minute = 60'000, hour = 60 * minute;  // in milliseconds
     const Shared::Metadata& metadata = _user.Metadata();
 
-    // How long it takes to get the next energy.
     if (name == "ENERGY_MINUTES") {
       const Shared::CounterDescription& energy = metadata.Counters.Get("energy");
       return CountOf(minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
     }
-    // How long it takes until the store has the next free gift.
     if (name == "GIFT_HOURS") {
       const Shared::OfferDescription& gift = metadata.Offers.Get("store_gift");
       return CountOf(hour, *dynamic_cast<const Shared::GiftOfferDescription&>(gift).CounterInterval);
