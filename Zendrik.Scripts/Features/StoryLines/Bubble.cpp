@@ -37,7 +37,7 @@ void StoryLineBubbleViewModel::Say(BubbleData data) {
   if (_analytics) _analytics->SendShelterStoryLineBubbleShow(_bubbleData.Key);
   PlaySounds();
 
-  // If the bubble is open, only its text changes. The clip calls UpdateBubbleView at the right moment.
+  // The clip calls UpdateBubbleView at the right moment.
   const bool isOpen = IsShowed() && InstanceIsActive();
   if (isOpen) {
     DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), TextAnimationName);

@@ -93,8 +93,7 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // `button` becomes null if it is destroyed
 
-    // If its Subject is destroyed, the step begins again. But once the player has pressed the button, the step must go
-    // on.
+    // The step begins again if its Subject is destroyed. But once the player has pressed the button, it must go on.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }
