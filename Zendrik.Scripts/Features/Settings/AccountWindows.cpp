@@ -26,7 +26,6 @@ void AccountManageViewModel::SetInstanceIsActive(bool isActive) {
   _rewardTooltip.SetIsActive(isActive);
 }
 
-// Keeps the button of the social network up to date as long as the window is open.
 Awaiter<> AccountManageViewModel::FollowSocialNetwork() {
   while (true) {
     Model().FacebookConnectionState.SetValue(_social.IsConnected());

@@ -44,7 +44,6 @@ void FriendDeepLinkController::Start() {
   _updates = _links.ListenToUpdates(Framework::On<&FriendDeepLinkController::TryToSendFriendRequest>(this));
 }
 
-// The link of a player who invites friends is "zendrik://friend-link?...".
 bool FriendDeepLinkController::IsFriendRequest() const {
   if (!_links.DeepLink()) return false;
   const std::string& url = _links.DeepLink()->BaseUrl;

@@ -39,7 +39,7 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   UniversalRewardScreenViewModel& _screen;
   Shared::IUser& _user;
   const std::vector<const Shared::ActionDescription*> _steps;
-  // Observers must not carry out actions, so these only set _hasChanged.
+  // _observers only set this, because observers must not carry out actions.
   bool _hasChanged = true;
   std::deque<Shared::SharedDataObserver> _observers;
 };

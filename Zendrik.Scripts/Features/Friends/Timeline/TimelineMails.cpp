@@ -62,7 +62,7 @@ Shared::MailData* TimelinePanelMails::Find(std::int64_t mailId) const {
   return nullptr;
 }
 
-// _read has the ids of the mails that were read in this session, because the server may not know it yet.
+// The server may not know yet what the player has read in this session, so _read has the ids of these mails.
 bool TimelinePanelMails::IsRead(const Shared::MailData& mail) const {
   return mail.IsRead.Value() || _read.contains(mail.ID.Value());
 }
