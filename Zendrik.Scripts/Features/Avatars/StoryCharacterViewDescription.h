@@ -18,7 +18,6 @@ struct StoryCharacterViewDescription : ViewDescription {
   bool IsNpc = true;
   std::vector<StoryLineCharacterEmotionById> Emotions;
 
-  // Returns the character's picture with this emotion, or null if there is none.
   const SpriteReference* TryGetEmotion(std::string_view emotionId) const;
 
   using Self = StoryCharacterViewDescription;
