@@ -2,7 +2,7 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// The characters of the story. They speak with the player, and send supplies.
+// The characters of the story, who speak with the player and send supplies.
 namespace Zendrik::Game {
 
 struct StoryLineCharacterEmotionById {

@@ -33,7 +33,7 @@ class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
     for (const auto& [id, knownFriend] : _friends.Friends) {
       if (!knownFriend.Viewed.Value()) ++count;
     }
-    UpdateDataInternal(count);
+    UpdateDataInternal(count);  // the number on the badge
   }
 
  private:

@@ -120,7 +120,7 @@ Awaiter<> RatingsPanelViewModel::LoadPowerIcon() {
   const std::string icon = power->Icon.Key;
   ViewDescriptionManager::Release(power);
   _powerIcon = co_await _sprites.LoadAssetAsync(icon);
-  _scroll->Refresh();
+  _scroll->Refresh();  // shows the icon in each row
 }
 
 void RatingsPanelViewModel::HandleInstanceRelease() {

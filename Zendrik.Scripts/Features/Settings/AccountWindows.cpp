@@ -27,7 +27,7 @@ void AccountManageViewModel::SetInstanceIsActive(bool isActive) {
 }
 
 Awaiter<> AccountManageViewModel::FollowSocialNetwork() {
-  while (true) {
+  while (true) {  // until the window closes
     Model().FacebookConnectionState.SetValue(_social.IsConnected());
     Model().InteractableFacebookSync.SetValue(_social.CanBePressed());
     co_await Engine::NextFrame();

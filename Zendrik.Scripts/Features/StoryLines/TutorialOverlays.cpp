@@ -9,11 +9,11 @@ namespace Zendrik::Game {
 namespace {
 
 // Everything that the tutorial shows, such as the speech bubble, has this component. Usually, the bubble lies over the
-// HUD, but below windows and popups. While the screen is locked, it lies over the windows as well, because the tutorial
-// may be explaining one of them.
+// HUD, but below windows and popups.
 class GivesWay : public Engine::Component {
  public:
-  // While the tutorial has locked the screen, its speech bubble, for example, lies over all windows.
+  // While the screen is locked, the speech bubble, for example, lies over the windows too, because the tutorial may be
+  // explaining one of them.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
     const bool isScreenLocked = lock.IsActive();

@@ -152,7 +152,7 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
 void TrophyRoadScreenUIPresenter::UpdateVisible() {
   const Engine::Rectangle& viewport = View()->ScrollRect->Viewport();
 
-  // An icon is loaded a little before the player sees it. Y grows upwards.
+  // An icon is loaded a little before the player sees it.
   const float top = viewport.Area().Max.Y + View()->SnapLoadOffset;
   const float bottom = viewport.Area().Min.Y - View()->SnapLoadOffset;
   for (const auto& item : _createdPresenters) {

@@ -117,6 +117,7 @@ void CumulativeChoiceCardView::EndDealing() const {
   DataBinding::AnimationExtension::SetLastFrame(*uiAnimation, Instance().ShowGroup.CardsUI);
 }
 
+// Called when the player has picked a card.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();  // the player may have picked a card while the cards were still being dealt
   const CumulativeChoice3DCardAnimationGroup& clips = CheckedAt(Instance().CardsAnimationsGroup, pick.CardIndex);

@@ -125,7 +125,7 @@ void CardChanceAwardApplyController::Apply() {
     return;
   }
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue(_generator.Generate(std::move(_awardResult)));
+  sequence->Enqueue(_generator.Generate(std::move(_awardResult)));  // shows the reward
   sequence->Enqueue<ActionScenario>([this] { _stepLock.Unlock(); }, /*needWait=*/true);
   _scenarios.Enqueue(sequence);
 }

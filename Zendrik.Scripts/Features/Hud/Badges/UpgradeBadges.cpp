@@ -41,7 +41,7 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
     const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData);
     if (weapon) return {CanBeUpgraded(*weapon, UserData) ? 1 : 0};
 
-    const Shared::BuilderDescription* const builder = UserData.CurrentBuilder().Value();
+    const Shared::BuilderDescription* const builder = UserData.CurrentBuilder().Value();  // the player's base
     if (!builder) return {0};
     const auto count = std::ranges::count_if(builder->Buildings, [this](const std::string& id) {
       return CanBeUpgraded(UserData.GetBuilding(id), UserData);

@@ -74,7 +74,7 @@ void EnergyPanel::OnChangeEnergy() {
     _view->EnergyAdd.Get().SetValue(gain);
     DataBinding::AnimationExtension::PlayFromStart(*_view->EnergyAnimation);
   }
-  HardUpdateEnergyCount();  // shows both numbers
+  HardUpdateEnergyCount();  // shows the present energy and its maximum
   UpdateTimer();
 }
 

@@ -16,7 +16,6 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
   using Callback = std::function<void()>;
 
   Ref<GlobalMapReferencesHolderMono> Holder;
-  // Called after each cut-scene, with its type.
   Tools::Trigger1<GlobalMapCameraScenarioType> AnimateCameraCutsceneCompleteTrigger;
 
   void Init(InputService& input, CameraObject& camera, Shared::IUser& user, TopPanelUIPresenter& topPanel);

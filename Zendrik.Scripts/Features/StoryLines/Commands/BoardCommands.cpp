@@ -78,7 +78,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     if (!isCharacterBusy) ShowPanels(story);
     story.Resolve<EventsPanelViewModel>().Show();
     story.Resolve<CustomizeScreenViewModel>().Hide();  // the choice of a character, if it is still open
-    DiceRollButton::CanHold = true;
+    DiceRollButton::CanHold = true;                    // allows auto roll, which a lesson may have forbidden
   }
 
   static void ShowPanels(const StoryResolver& story) {
@@ -139,7 +139,7 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   // walk.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
-    // CompletedSteps counts the steps of the story that have been played since the start of the game.
+    // The command doesn't wait in the first step that the story plays after the start of the game.
     const bool isFirstStepOfStory = story.CompletedSteps == 0;
     if (isFirstStepOfStory) co_return;
     // On the board, a step is the way from one tile to the next. The counter "step" says how many tiles the character
