@@ -155,7 +155,7 @@ class FirstLaunchGameLoader final : public IInitialStepsLoader {
 
   // Called at the start of a session.
   Awaiter<> Execute(CancellationToken token) override {
-    if (_user.GetCounter("first_customization_complete").Amount() != 0) co_return;
+    if (_user.GetCounter("first_customization_complete").Amount() != 0) co_return;  // not a new player
     for (IFirstInitialSessionStep& step : _steps) {
       co_await step.Execute(token);
       if (token.IsCancelled()) co_return;

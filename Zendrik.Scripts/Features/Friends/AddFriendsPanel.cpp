@@ -116,7 +116,7 @@ void AddFriendsPanelViewModel::CheckIsEmpty() {
 }
 
 Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {
-  while (true) {
+  while (true) {  // until the tab closes
     Model().FacebookConnectionState.SetValue(!_social.IsBusy() && _social.IsConnected());
     Model().InteractableFacebookSync.SetValue(_social.CanBePressed());
     co_await Engine::NextFrame();

@@ -156,7 +156,7 @@ void SettingsViewModel::FpsCommandHandler(const int& index) {
 }
 
 Awaiter<> SettingsViewModel::FollowSocialNetwork() {
-  while (true) {
+  while (true) {  // until the window closes
     Model().FacebookAuth.SetValue(_social.IsConnected());
     Model().FacebookButtonInteractable.SetValue(Model().TutorialCompleted && _social.CanBePressed());
     co_await Engine::NextFrame();

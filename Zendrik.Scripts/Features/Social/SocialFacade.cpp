@@ -98,7 +98,7 @@ bool FacebookSocialFacade::CanBePressed() const {
 void FacebookSocialFacade::FacebookCommandHandler() {
   if (IsBusy()) return;
   if (IsConnected()) {
-    _grabFriends.GrabFriends();
+    _grabFriends.GrabFriends();  // looks up which friends play this game too
   } else {
     _social.LogIn(SocialNetwork);
   }
