@@ -94,7 +94,8 @@ struct NoiseMaker {
   std::uint32_t Random = 1;  // the same for each note, so a sound is always the same
   float Smoothed = 0;
 
-  float Next(float wavesPerSample) {           // fewer for a lower note
+  // `wavesPerSample` is lower for a lower note.
+  float Next(float wavesPerSample) {
     Random = Random * 1664525u + 1013904223u;  // a usual formula for numbers that look random
     const float sample = static_cast<float>(Random >> 8) / (1 << 23) - 1;  // from -1 to 1
     const float share = std::min(6 * wavesPerSample, 1.f);

@@ -23,7 +23,7 @@ bool wasTouched = false;
 
 }  // namespace
 
-// Changes the value, and tells those who listen what has happened. (0, 0) means that the player does nothing.
+// (0, 0) means that the player does nothing.
 void InputAction::Set(Vector2 value) {
   const Vector2 before = _value;
   if (value == before) return;
