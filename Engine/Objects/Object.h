@@ -55,7 +55,7 @@ class Object final : public Entity {
   const std::vector<std::unique_ptr<Object>>& Children() const { return _children; }
   // Without a parent, the object becomes one of the scene's own objects. Does nothing if the object was destroyed.
   void SetParent(Object* parent, Keep keep = Keep::LocalPlacement);
-  // The object has no parent then. If it is moved to the world's first scene, it still exists when its old scene is
+  // The object has no parent there. If it is moved to the world's first scene, it still exists when its old scene is
   // closed.
   void MoveTo(Engine::Scene& scene);
   bool IsInside(const Object& ancestor) const;  // also true for the object itself
