@@ -37,8 +37,6 @@ bool BoxCollider::Contains(const Vector3& point) const {
   return Bounds{Center, Size}.Contains(pointInObject);
 }
 
-// Returns the distance from the beginning of the ray to the place where the ray enters the box. Returns nothing if the
-// ray misses the box.
 std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
   // As seen from the object, the box isn't turned, so its sides are easy to calculate with.
   const Matrix toLocal = Owner().ToWorld().Inverse();
@@ -68,8 +66,6 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
   return isHit ? std::optional(entry) : std::nullopt;
 }
 
-// Finds out which colliders are inside the object's own box now. Raises Entered and Exited for those that have come or
-// gone since the last frame.
 void TriggerZone::Update() {
   const BoxCollider* const own = Owner().Find<BoxCollider>();
   std::vector<Ref<BoxCollider>> inside;
@@ -93,7 +89,6 @@ void TriggerZone::Update() {
   }
 }
 
-// Returns the nearest box that the ray hits on one of these layers, or nothing.
 std::optional<RayHit> Raycast(const Ray& ray, LayerMask layers) {
   std::optional<RayHit> nearest;
   for (BoxCollider* box : activeBoxes) {

@@ -6,7 +6,6 @@
 
 namespace Engine {
 
-// Returns the class itself, then all its public bases, and their bases too. Each is in the list once.
 std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
   std::vector<const std::type_info*> found{&type};
   const auto add = [&](const std::type_info* base) {
@@ -30,8 +29,6 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
   return found;
 }
 
-// Converts a pointer to an object of exactly the class `type` into a pointer to one of its bases. Returns null if this
-// class has no such base, or inherits it twice.
 void* AsBase(void* object, const std::type_info& type, const std::type_info& base) {
   if (type == base) return object;
   const auto* wanted = dynamic_cast<const abi::__class_type_info*>(&base);

@@ -22,8 +22,7 @@ Scope* LifetimeScope::Root() {
   return RootOfScenes.Get();
 }
 
-// Opens the scope inside the root, which is the scope of the first LifetimeScope. If there is no root yet, the new
-// scope becomes the root. If there is a ParentOverride, the scope is opened inside the one that it names.
+// RootOfScenes is the scope of the first LifetimeScope.
 void LifetimeScope::OnCreated() {
   const auto installer = [this](ScopeBuilder& builder) { Configure(builder); };
   if (!ParentOverrides.empty()) {
