@@ -21,7 +21,6 @@ class InterfacePainter {
   void PaintOnScreen(IntVector2 size);
 
  private:
-  // Prepares for drawing, and returns what there is to draw.
   const InterfaceBatches& Begin();
   void Paint(const Batch& batch);
 

@@ -18,8 +18,8 @@ class Display {
  public:
   enum class Kind { Window, Unseen };
 
-  // Opens the window. If no size is given, the window has the shape of an upright phone, and is as large as the desktop
-  // allows. If there is no display, throws an error that the user can read.
+  // If no size is given, the window has the shape of an upright phone, and is as large as the desktop allows. If there
+  // is no display, throws an error that the user can read.
   Display(Kind kind, const std::string& title, std::optional<IntVector2> size);
   ~Display();
 

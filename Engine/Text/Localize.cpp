@@ -8,7 +8,6 @@ namespace {
 
 const Register<Localize, LocalizationParamsManager> classes;
 
-// Finds the values of the placeholders in the text of one label.
 class LabelParameters : public IParameterSource {
  public:
   explicit LabelParameters(const Object& label) : _label(label) {}
@@ -39,8 +38,7 @@ void Localize::SetTerm(std::string_view term) {
   Refresh();
 }
 
-// Looks up the text again, and shows it by the Text on the same object. Placeholders such as {[NAME]} get the values
-// that this object or the nearest one above it has for them.
+// Placeholders such as {[NAME]} get the values that this object or the nearest one above it has for them.
 void Localize::Refresh() {
   Text* const text = Owner().Find<Text>();
   if (_term.empty() || !text) return;
