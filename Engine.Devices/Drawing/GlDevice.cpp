@@ -38,8 +38,7 @@ bool GlDevice::BeginFrame() {
   _world.ForgetDestroyed();
   if (!IsWatched) return false;  // nobody will see the frame
 
-  // The window or the quality settings may have changed since the last frame. Then the screen gets a new picture to
-  // draw into.
+  // The window or the quality settings may have changed since the last frame.
   const int samples = std::max(LeastSampleCount, Quality::Pipeline().SampleCount);
   const bool isScreenUpToDate = _screen && _screen->Size() == Screen::Size && _screen->Samples() == samples;
   if (!isScreenUpToDate) _screen = std::make_unique<Gl::Target>(Screen::Size, samples);
@@ -55,7 +54,7 @@ bool GlDevice::BeginFrame() {
   }
 
   _isScreenBlank = true;
-  // This call finds out which pictures of 3D models the interface shows. So they can be drawn before the interface.
+  // This call finds out which pictures of 3D models have to be drawn before the interface.
   BuildInterfaceBatches();
   return true;
 }

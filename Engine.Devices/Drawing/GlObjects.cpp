@@ -67,7 +67,6 @@ void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint
 //
 // OpenGL draws into a framebuffer, to which pictures and buffers are attached. `_resolved` is the framebuffer of the
 // finished picture (`_picture`), and `_sampled` is that of the samples (`_sampledColor`).
-// finished picture (`_picture`), and `_sampled` is that of the samples (`_sampledColor`).
 Target::Target(IntVector2 size, int samples) : _size(size), _samples(samples) {
   size = {std::max(size.X, 1), std::max(size.Y, 1)};  // OpenGL refuses an empty picture
   Fill(_picture, size, nullptr);

@@ -11,7 +11,7 @@
 // objects belong to the OpenGL context that is current when they are made.
 namespace Engine::Gl {
 
-// Owns an object of OpenGL, such as a texture. `Generate` makes the object, and `Delete` deletes it.
+// Owns an object of OpenGL, such as a texture.
 template <void (&Generate)(GLsizei, GLuint*), void (&Delete)(GLsizei, const GLuint*)>
 class Handle {
  public:

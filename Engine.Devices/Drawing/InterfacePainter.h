@@ -16,8 +16,7 @@ class InterfacePainter {
   // Draws those canvases, the parts of the interface, that stand in the world and are on one of these layers. Things
   // that are nearer to the camera hide them.
   void PaintInWorld(const Matrix4& worldToClip, LayerMask layers);
-  // Draws the interface that belongs to the screen over all that was drawn before. `size` is the size of the screen in
-  // pixels.
+  // `size` is the size of the screen in pixels.
   void PaintOnScreen(IntVector2 size);
 
  private:

@@ -49,6 +49,7 @@ void Textures::ForgetUnused() {
   ++_frame;
   std::erase_if(_copies, [&](const auto& entry) {
     const Copy& copy = entry.second;
+    // A picture that was drawn on the device has no other copy, so it is kept.
     const bool isUnused = !copy.DrawnInto && _frame - copy.LastFrame > FramesToKeep;
     return !copy.Source || isUnused;
   });

@@ -276,7 +276,7 @@ void WorldPainter::Add(const Drawn& drawn, bool keepsOrder) {
 void WorldPainter::MakeCalls() {
   for (std::size_t i = 0; i < _callCount; ++i) {
     const Kind& kind = _calls[i].Of;
-    // While the picture in the mirror is drawn, it can't be shown. So mirrors aren't seen in mirrors.
+    // While the picture in the mirror is drawn, it can't be shown.
     if (kind.Shading.IsMirror && _isSeenInMirror) continue;
     Prepare(kind);
     DrawInstances(kind, _calls[i].Instances);

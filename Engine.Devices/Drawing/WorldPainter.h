@@ -20,7 +20,6 @@ class WorldPainter {
   void ForgetDestroyed();
 
  private:
-  // The copy of a mesh on the graphics device.
   struct MeshCopy {
     Ref<const Mesh> Source;
     int Version = -1;

@@ -66,7 +66,7 @@ Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 
-  // Keeps the desktop's own effects on. Some desktops would switch them off while the game is open.
+  // Some desktops would switch off their own effects while the game is open.
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
 
   // SDL may only use these kinds of displays. Otherwise, if none of them works, SDL would open a window that nobody can

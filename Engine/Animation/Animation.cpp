@@ -161,7 +161,7 @@ void Animation::OnDisabled() {
   _isListening = false;
 }
 
-// Has Advance called in every frame, until nothing plays any more.
+// Advance ends these calls when nothing plays any more.
 void Animation::ListenToFrames() {
   if (!IsActiveInScene() || _isListening) return;
   _isListening = true;

@@ -165,7 +165,7 @@ AnimatorStateInfo Animator::InfoOf(const Playing& playing) const {
           .Length = speed > 0 ? mix.Length / speed : mix.Length};
 }
 
-// If the condition is true, the triggers in it are used up: they are 0 from now on.
+// If the condition is true, the triggers in it are used up.
 bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
   for (const AnimatorController::Term& term : terms) {
     if (!IsTrue(term, GetFloat(term.Parameter))) return false;
@@ -296,7 +296,6 @@ void Animator::Advance(float seconds) {
   }
 
   // From here on, this function calls code that may do anything: destroy this animator, or give it another controller.
-  // So what is still needed afterwards is copied into local variables first.
   const Ref<AnimatorController> controller = _controller;
   const std::vector<Notice> notices = std::exchange(_notices, {});
   _pose->WriteLayers();

@@ -39,7 +39,7 @@ void Call(Object& target, const MethodCall& call) {
 }
 
 void Call(const std::vector<AuthoredListener>& listeners) {
-  // One of the listeners may destroy the component that has this list. So the list is copied first.
+  // The list is copied, because one of the listeners may destroy the component that has it.
   for (const AuthoredListener& listener : std::vector(listeners)) {
     if (listener.Target) Call(*listener.Target, listener);
   }

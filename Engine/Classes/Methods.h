@@ -87,8 +87,7 @@ class Methods {
   template <class>
   friend class Methods;
 
-  // `function` takes a T, but the functions in the list take any Component. So it is wrapped in a function that
-  // converts the Component to a T.
+  // `function` takes a T, but the functions in the list take any Component.
   template <class Function>
   void Add(std::string_view name, Function function) const {
     _list->push_back({name, [function](Component& component, const MethodCall& call) {

@@ -33,7 +33,6 @@ struct Parsed {
   nlohmann::ordered_json Json;  // null if the file isn't JSON
 };
 
-// If the asset is one of many in a set, only its part of the file is used.
 Parsed Parse(const ContentIndex::Entry& entry) {
   Parsed parsed{.Place = entry.Path.string(), .Bytes = ReadWholeFile(entry.Path), .Json = {}};
   if (entry.Path.extension() != ".json") return parsed;
@@ -204,10 +203,10 @@ Awaiter<> Assets::ReadLater(File& file) {
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(file.Address)] { return Parse(entry); });
 
-    // Meanwhile, LoadNow may have read the file, because another file needed it at once. Otherwise, it is read now.
+    // Meanwhile, LoadNow may have read the file, because another file needed it at once.
     //
     // Fill also reads the files to which this one refers. If one of them refers back to this file, it must not be read
-    // again. So IsRead is set before Fill is called.
+    // again.
     if (!file.IsRead) {
       file.IsRead = true;
       Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
@@ -277,7 +276,7 @@ Entity* Assets::LoadForGood(std::string_view key, const Class* wanted) {
   std::vector<File*> uses;
   Entity* const found = LoadNow(key, wanted, uses);
 
-  // From now on, the game may use the asset at any time. So FreeUnused never destroys the files in _kept.
+  // FreeUnused never destroys the files in _kept.
   for (File* file : uses) {
     if (std::ranges::find(_kept, file) == _kept.end()) _kept.push_back(file);
   }
@@ -291,8 +290,7 @@ void Assets::CheckAll() {
     if (entry.Path.extension() == ".json") LoadNow(address, nullptr, files);
   }
 
-  // An AssetReference is only the key of an asset, which isn't loaded together with the file. So the asset is loaded
-  // now, to find out whether it exists.
+  // An AssetReference is only the key of an asset, which isn't loaded together with the file.
   for (const File* file : files) {
     for (const auto& [key, type, place] : file->Loaded.Addresses) {
       const Class* const wanted = Class::Find(type->TargetName());
@@ -350,8 +348,7 @@ Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
     throw Framework::CancelledError();
   }
   Object& copy = parent ? parent->AddChild(source->Clone()) : World::Current().ActiveScene().Add(source->Clone());
-  // The copy refers to the same pictures and other assets as the template. So the template stays in memory until the
-  // copy is destroyed.
+  // Until the copy is destroyed, it needs the pictures and other assets of the template.
   UntilDestroyed(copy).OnCancelled([handle] { handle.Release(); });
   co_return &copy;
 }

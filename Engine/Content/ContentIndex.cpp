@@ -19,8 +19,7 @@ namespace {
 
 // If a text in quotes or a comment begins at this position, returns where it ends. Otherwise returns the same position.
 std::size_t EndOfToken(std::string_view text, std::size_t at) {
-  // Most characters begin neither a text nor a comment. This check saves time, because the function is called for every
-  // character of large files.
+  // This check saves time, because the function is called for every character of large files.
   if (text[at] != '"' && text[at] != '/') return at;
 
   const std::string_view rest = text.substr(at);

@@ -218,7 +218,7 @@ class Reader : public Framework::JsonFieldReader {
     const bool exists = index < ofClass.size();
 
     if (json.is_null()) {
-      if (exists) DestroyNow(*ofClass[index]);
+      if (exists) DestroyNow(*ofClass[index]);  // null removes what came with the template
       return;
     }
     Component& component = exists ? *ofClass[index] : object.Add(itsClass);

@@ -140,7 +140,7 @@ Matrix Matrix::Inverse() const {
   const Vector3 a = Cross(Y, Z) / volume, b = Cross(Z, X) / volume, c = Cross(X, Y) / volume;
   const Matrix withoutOrigin{{a.X, b.X, c.X}, {a.Y, b.Y, c.Y}, {a.Z, b.Z, c.Z}, {}};
 
-  // This matrix moves (0, 0, 0) to its Origin. So the result must move that Origin back to (0, 0, 0).
+  // The result must move the Origin of this matrix back to (0, 0, 0).
   return {withoutOrigin.X, withoutOrigin.Y, withoutOrigin.Z, -withoutOrigin.Direction(Origin)};
 }
 

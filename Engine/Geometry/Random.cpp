@@ -58,8 +58,8 @@ Vector3 InsideUnitSphere() {
 
 // The result is always the same for the same point, and changes smoothly between points.
 float Noise(float x, float y) {
-  // The plane is divided into squares of size 1, and each of their corners has a random value. It is calculated from
-  // the corner's column and row, so it is always the same.
+  // The plane is divided into squares of size 1, and each of their corners has a random value, which is calculated from
+  // its column and row.
   const float left = std::floor(x), bottom = std::floor(y);
   const auto corner = [&](float right, float up) {
     const auto column = Framework::ToInteger<std::int64_t>(left + right);

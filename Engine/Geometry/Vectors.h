@@ -75,7 +75,6 @@ template <class Vector>
 float Distance(const Vector& a, const Vector& b) {
   return Length(a - b);
 }
-// A vector of length 0 stays as it is. All others get the length 1.
 template <class Vector>
 Vector Normalized(const Vector& a) {
   const float length = Length(a);

@@ -57,8 +57,7 @@ Object* NearestWith(Object* object) {
   return nullptr;
 }
 
-// A handler may add components, or destroy the object. So the loop uses an index, and checks in each step whether the
-// object still exists.
+// A handler may add components, or destroy the object, so the loop uses an index.
 template <class Handler>
 void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerEvent& event) {
   for (std::size_t i = 0; object && i < object->Components().size(); ++i) {
@@ -87,8 +86,7 @@ void Hover(FingerState& finger, const PointerHit& hit) {
 // Returns the topmost object under the finger, or null.
 Object* Aim(FingerState& finger) {
   EventSystem::RaycastAll(finger.Event.Position, scratchHits);
-  // Hover calls components, and these may look for hits themselves, which overwrites scratchHits. So the first hit is
-  // copied.
+  // Hover calls components, and these may look for hits themselves, which overwrites scratchHits.
   const PointerHit topmost = scratchHits.empty() ? PointerHit{} : scratchHits.front();
   Hover(finger, topmost);                // stores the hit in finger.Event.Hit
   return finger.Event.Hit.Object.Get();  // null if a component has just destroyed the object

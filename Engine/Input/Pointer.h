@@ -11,8 +11,7 @@ namespace Engine {
 
 class Raycaster;
 
-// Something that lies at a place of the screen. Several things may lie there, and the fields also say which of them
-// lies above the others.
+// Several things may lie at a place of the screen. The fields also say which of them lies above the others.
 struct PointerHit {
   Ref<Engine::Object> Object;
   const Engine::Raycaster* Raycaster = nullptr;

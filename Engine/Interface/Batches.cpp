@@ -149,7 +149,7 @@ class Batcher {
     constexpr float pressedBrightness = 0.88f;
     const Rectangle::KnownComponents& components = rectangle.Components;
 
-    // On a canvas in the world, all places are relative to this canvas. So the place of the canvas itself is left out.
+    // On a canvas in the world, all places are relative to this canvas.
     const bool isWorldCanvas = _worldCanvas && components.Canvas == _worldCanvas;
     if (!isWorldCanvas) state.Follow(rectangle.Owner().Local());
 
@@ -299,8 +299,7 @@ class Batcher {
     }
   }
 
-  // Each batch costs a drawing call. So if the last one has the same texture, material and so on, it is made longer
-  // instead.
+  // Each batch costs a drawing call.
   void AddBatch(const Texture& texture, const Material* material, const Rect& clip, std::uint32_t firstVertex,
                 std::uint32_t vertices) {
     const std::uint32_t first = IndicesOf(firstVertex), count = IndicesOf(vertices);

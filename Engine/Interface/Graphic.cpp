@@ -106,8 +106,8 @@ const Quads& Graphic::Mesh(float magnification) {
   _mesh.Clear();
   _mesh.Magnification = magnification;
 
-  // The graphic makes its quads, and then all effects on the same object may change them, such as a gradient. If one of
-  // them throws, the error is logged, and the rest of the interface is still drawn.
+  // An effect is, for example, a gradient. If it throws an error, this is logged, and the rest of the interface is
+  // still drawn.
   const auto makeQuads = [&] {
     PopulateMesh(_mesh);
     for (const auto& component : Owner().Components()) {

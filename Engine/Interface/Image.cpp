@@ -49,7 +49,7 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   constexpr float eighth = 0.125f;
   for (float from = 0; from < amount; from += eighth) {
     const float to = std::min(from + eighth, amount);
-    // This quad covers the whole image at first. Then its corners are moved.
+    // This quad covers the whole image at first.
     quads.Add(area, region, color);
     InterfaceVertex* vertex = &quads.Vertices.back() - 3;
     for (const Vector2 corner : {middle, pointOnEdge(from), pointOnEdge(to), middle}) {
@@ -160,8 +160,8 @@ void Image::SetNativeSize() {
   const Engine::Sprite* const sprite = OverrideSprite();
   if (!sprite) return;
 
-  // If the anchors are two different points, the size depends on the parent. So both become the same point. It is the
-  // one from which the position is measured, so that the image stays where it is.
+  // If the anchors are two different points, the size depends on the parent. So both become the point from which the
+  // position is measured, and the image stays where it is.
   Anchoring place = Rectangle().Place();
   place.AnchorMin = place.AnchorMax = place.AnchorMin + (place.AnchorMax - place.AnchorMin) * place.Pivot;
 

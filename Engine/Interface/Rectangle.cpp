@@ -211,8 +211,7 @@ void Rectangle::OnRearranged() {
 }
 
 void Rectangle::MarkChanged() {
-  // An object that isn't marked is drawn as in the last frame, together with all objects below it. So all objects above
-  // this one have to be marked too.
+  // An object that isn't marked is drawn as in the last frame, together with all objects below it.
   for (Rectangle* each = this; each; each = each->Parent()) each->_drawn.IsChanged = true;
 }
 

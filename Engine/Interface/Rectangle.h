@@ -106,8 +106,7 @@ class Rectangle final : public Component {
   // Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
   Rect ScreenArea() const;
 
-  // Has the rectangle drawn again, because something about it has changed. The setters of the interface's components
-  // call this themselves.
+  // Has the rectangle drawn again. The setters of the interface's components call this themselves.
   void MarkChanged();
 
   // The other components of the interface on the same object. Each component enters itself here while it is active.

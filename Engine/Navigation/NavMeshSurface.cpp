@@ -97,7 +97,7 @@ bool Bake(const rcPolyMesh& polygons, float cellSize, dtNavMesh& baked) {
 }  // namespace
 
 struct NavMeshSurface::Baked {
-  // Returns the polygon in which the nearest point lies, or 0 if none is within the radius.
+  // Returns the polygon in which the nearest point lies.
   dtPolyRef Nearest(const Vector3& point, float radius, Vector3& nearest) const {
     const float reach[] = {radius, radius, radius};
     dtPolyRef polygon = 0;

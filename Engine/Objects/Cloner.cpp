@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Notes which copy belongs to which original, because CopyFields needs that.
+// The fields of the components are copied later, by CopyFields. It needs to know which copy belongs to which original.
 std::unique_ptr<Object> Cloner::Clone(const Object& source) {
   auto copy = std::make_unique<Object>(source._name);
   copy->_isActive = source._isActive;

@@ -16,8 +16,7 @@ Framework::CancellationToken UntilDestroyed(Object& object) {
   if (const Lifetime* lifetime = object.Find<Lifetime>()) return lifetime->Source.Token();
   auto& lifetime = object.Add<Lifetime>();
 
-  // If the object is just being destroyed, OnDestroyed won't be called for the new component. So the token is cancelled
-  // here.
+  // If the object is just being destroyed, OnDestroyed won't be called for the new component.
   if (lifetime.IsDestroyed()) lifetime.Source.Cancel();
   return lifetime.Source.Token();
 }

@@ -68,8 +68,7 @@ void Object::SetParent(Object* parent, Keep keep) {
   } else {
     MoveTo(*_scene);
   }
-  // In the interface, the place of an object depends on its parent, so the new parent has moved it. This puts the
-  // object back to where it was seen before.
+  // In the interface, the place of an object depends on its parent, so the new parent has moved it.
   if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);
 }
 
@@ -117,7 +116,7 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
     Object* const added = &child;
     _scene->InWorld().Settle({&added, 1}, *_scene);  // lets the components begin to work
   } else if (_isEnding) {
-    // This object was destroyed already, and only its memory still exists. So the new child is destroyed too.
+    // This object was destroyed already, and only its memory still exists.
     World::MarkTreeDestroyed(child);
   }
   return child;
@@ -148,7 +147,7 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
   const Framework::Awaiter<> routine = _routines->Own(std::move(started));
 
-  // Nobody has to wait for a routine. So if it ends with an error, GetResult throws this error here, and Guard logs it.
+  // If the routine has ended with an error, GetResult throws this error, and Guard logs it.
   const auto logError = [self = Ref<Component>(this), routine] { Guard([&] { routine.GetResult(); }, self.Get()); };
   if (routine.IsCompleted()) {
     logError();

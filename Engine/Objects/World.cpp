@@ -20,7 +20,7 @@ std::vector<Component*> ComponentsOf(std::span<Object* const> trees) {
   return components;
 }
 
-// An object counts with everything inside it.
+// For an object, the function is also called for everything inside it.
 template <class Call>
 void ForEntities(Entity& entity, const Call& call) {
   auto* const object = dynamic_cast<Object*>(&entity);
@@ -79,7 +79,7 @@ void World::Close() {
   Remove(AllRoots());
   EndFrame();
 
-  // Only coroutines can still keep destroyed objects in memory now. So these coroutines are ended.
+  // Only coroutines can still keep destroyed objects in memory now.
   for (const auto& entity : _destroyed) {
     ForEntities(*entity, [](Entity& each) {
       if (each.HasCoroutines()) each.Coroutines().Abandon();
@@ -149,8 +149,7 @@ void World::Join(Component& component) {
   }
 }
 
-// Run may just be going through one of these lists. So the component's place stays empty for now, and Run closes the
-// gap later.
+// Run may just be going through one of these lists, and closes the gap later.
 void World::Leave(Component& component) {
   for (std::size_t i = 0; i < std::size(_passes); ++i) {
     if (component._places[i] == 0) continue;
@@ -271,7 +270,7 @@ void World::Refresh(Component& component) {
   component._isActive = isActive;
 
   if (!isActive) {
-    Leave(component);
+    Leave(component);  // ends the calls of Update and LateUpdate
     Call(component, [](Component& c) { c.OnDisabled(); });
     return;
   }

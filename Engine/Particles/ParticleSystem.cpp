@@ -155,8 +155,8 @@ void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
     if (size <= 0) continue;
     const Matrix place = PlaceOf(particle, size, queue, toWorld);
 
-    // A particle close to the camera would hide the whole picture. So it fades as it gets larger in the picture: it
-    // begins to fade at half of LargestShare, and is invisible at LargestShare.
+    // A particle close to the camera would hide the whole picture. So it begins to fade at half of LargestShare, and is
+    // invisible at LargestShare.
     const float shareOfPicture = queue.ShareOfHeight(place.Point(bounds.Center), meshSize * Length(place.Y));
     const float visibleShare = std::clamp(2 - 2 * shareOfPicture / LargestShare, 0.0f, 1.0f);
 

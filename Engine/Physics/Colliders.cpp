@@ -61,7 +61,7 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
     exit = std::min(exit, std::max(toLower, toUpper));
   }
 
-  // `entry` is negative if the ray begins inside the box or leads away from it. This doesn't count as a hit.
+  // `entry` is negative if the ray begins inside the box or leads away from it.
   const bool isHit = entry >= 0 && entry <= exit;
   return isHit ? std::optional(entry) : std::nullopt;
 }
@@ -75,8 +75,8 @@ void TriggerZone::Update() {
     if (own->Contains(middle)) inside.push_back(other);
   }
 
-  // A listener of Entered or Exited may switch off this component, which empties _inside. So _inside gets its new value
-  // before these events are raised, and the loops below use copies.
+  // A listener of Entered or Exited may switch off this component, which empties _inside. So the loops below use
+  // copies.
   const std::vector<Ref<BoxCollider>> before = std::exchange(_inside, inside);
   const auto contains = [](const std::vector<Ref<BoxCollider>>& boxes, const Ref<BoxCollider>& box) {
     return std::ranges::find(boxes, box) != boxes.end();

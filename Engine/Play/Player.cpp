@@ -51,7 +51,7 @@ int TakeNumber(std::string_view& words) {
   return number;
 }
 
-// Its parents may still be hidden.
+// The parents of the object may still be hidden.
 bool IsShownItself(const Object& object) {
   if (!object.IsActiveInScene() || object.IsDestroyed()) return false;
   const CanvasGroup* const group = object.Find<CanvasGroup>();

@@ -25,7 +25,6 @@ void Mesh::DeclareFields(Framework::Fields<Mesh> fields) {
   Framework::Members<&Mesh::Vertices, &Mesh::Triangles, &Mesh::Normals, &Mesh::Uvs, &Mesh::Colors>()(fields);
 }
 
-// The box is only computed again if the mesh has changed.
 const Bounds& Mesh::Bounds() const {
   if (_measuredVersion == _version) return _bounds;
   _measuredVersion = _version;

@@ -50,7 +50,7 @@ class MeshFilter : public Component {
  public:
   Ref<Mesh> SharedMesh;
 
-  // Makes a new, empty mesh that belongs to this component, and shows it.
+  // The new mesh is empty, and belongs to this component.
   Mesh& MakeMesh();
 
   static void DeclareFields(Framework::Fields<MeshFilter> fields);

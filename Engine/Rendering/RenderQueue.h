@@ -13,7 +13,7 @@ class Camera;
 class Sprite;
 struct Mesh;
 
-// How a thing looks that is going to be drawn. This follows from its renderer and its material.
+// The look of a thing, which follows from its renderer and its material.
 struct Surface {
   Engine::Shading Shading{};
   Engine::Color Color{};

@@ -59,7 +59,7 @@ class MeshRenderer : public Renderer {
   virtual Shading DefaultShading() const { return {}; }
 };
 
-// Draws a line through several points. It is a flat band that always faces the camera.
+// The line is a flat band that always faces the camera.
 class LineRenderer : public Renderer {
  public:
   std::vector<Vector3> Points;

@@ -28,7 +28,6 @@ void Solids::DeclareFields(Framework::Fields<Solids> fields) {
   Renderer::DeclareFields(fields);
 }
 
-// The colour of the component is multiplied with that of each shape.
 void Solids::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   for (const Solid& solid : All) {
     Surface surface = Look();

@@ -13,9 +13,8 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
     if (!isKnown) found.push_back(base);
   };
 
-  // Adds the bases of each class in `found`. They get into the same list, so the loop reaches them later, and adds
-  // their bases too. The compiler describes most classes with a single base by an __si_class_type_info, and others with
-  // bases by a __vmi_class_type_info.
+  // The bases get into the same list, so the loop reaches them later, and adds their bases too. The compiler describes
+  // most classes with a single base by an __si_class_type_info, and others with bases by a __vmi_class_type_info.
   for (std::size_t i = 0; i < found.size(); ++i) {
     if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(found[i])) {
       add(single->__base_type);

@@ -26,7 +26,7 @@ Scope* LifetimeScope::Root() {
 void LifetimeScope::OnCreated() {
   const auto installer = [this](ScopeBuilder& builder) { Configure(builder); };
   if (!ParentOverrides.empty()) {
-    // The parent may have been disposed while the scene was loading. Then nobody needs this scope any more.
+    // The parent may have been disposed while the scene was loading.
     Scope* const parent = ParentOverrides.back()->_parent.Get();
     if (parent) _scope = parent->CreateChild(Name(), installer);
   } else if (RootOfScenes) {

@@ -161,7 +161,7 @@ struct Scope::Container {
     try {
       call();
     } catch (const Framework::CancelledError&) {
-      // A CancelledError isn't a failure. It only means that a wait was cancelled.
+      // A CancelledError only means that a wait was cancelled.
     } catch (...) {
       Report(std::current_exception());
     }
@@ -181,8 +181,7 @@ struct Scope::Container {
     Guarded([&] { start.GetResult(); });
   }
 
-  // Start is called for all services before the first StartAsync. So a service can begin to listen for errors in its
-  // Start, before any StartAsync can fail.
+  // In its Start, a service can begin to listen for errors, before any StartAsync can fail.
   void StartOnce() {
     if (HasStarted) return;
     HasStarted = true;

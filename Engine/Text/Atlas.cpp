@@ -30,8 +30,7 @@ void FillWithTransparentWhite(std::vector<std::uint8_t>& pixels) {
   }
 }
 
-// The pages of the atlas. Pictures are placed on them like books: side by side on a shelf, and the shelves below each
-// other.
+// Pictures are placed on the pages like books: side by side on a shelf, and the shelves below each other.
 struct AtlasPages {
   std::vector<std::unique_ptr<Texture>> Pages;
   std::size_t UsedPages = 0;      // only the first pages have pictures; the others are kept for later
@@ -110,8 +109,7 @@ TextureRegion Atlas::White() {
   const Room room = Take({side, side});
   for (int y = 0; y < side; ++y) std::memset(room.Pixel(0, y), 255, side * 4);
 
-  // The pixels around the spot are transparent, and must never be seen. So the region isn't the whole spot, but only
-  // the point in its middle.
+  // The pixels around the spot are transparent, and must never be seen.
   const Vector2 middle = (room.Region.TopLeft + room.Region.BottomRight) / 2;
   white = {.Texture = room.Region.Texture, .TopLeft = middle, .BottomRight = middle};
   return white;

@@ -26,7 +26,7 @@ class Atlas {
   static TextureRegion White();
 
   // Returns another number after the atlas was emptied. All regions that you got before then are wrong now, because
-  // other pictures are put there. So get new ones.
+  // other pictures are put there.
   static std::uint32_t Generation() { return _generation; }
   // Called before each frame. Empties the atlas when it has grown too large. What is still shown is then drawn again,
   // but old pictures are gone, such as letters in a size that nobody uses any more.

@@ -34,7 +34,7 @@ using Owned = std::unique_ptr<T, FreedBy<Free>>;
 // 128. The atlas needs the red 255 and the alpha 128.
 std::uint8_t ToPlainColor(int multiplied, int alpha) {
   // Even an invisible pixel has a colour. When an emoji is scaled, its edge is mixed with the pixels beside it, and
-  // gets a little of this colour. So it is grey, and not black.
+  // gets a little of this colour.
   constexpr std::uint8_t grey = 96;
   if (alpha == 0) return grey;
   return static_cast<std::uint8_t>(std::min(multiplied * 255 / alpha, 255));
@@ -211,7 +211,7 @@ Font::Font() : _faces(std::make_unique<Faces>()) {
 
 Font::~Font() = default;
 
-// If this fails, the font has no characters.
+// If the file can't be read, the font has no characters.
 Font& Font::OfSystem(const char* path) {
   Font& font = *new Font;  // stays until the program ends
   font._faces->Open(hb_blob_create_from_file(path));
@@ -309,8 +309,7 @@ std::span<const Font::Glyph> Font::Shape(std::string_view word) {
   const auto known = _shapedWords.find(word);
   if (known != _shapedWords.end()) return known->second;
 
-  // Words that were shown only once would fill the memory. So when too many words are remembered, all of them are
-  // forgotten.
+  // Words that were shown only once would fill the memory.
   if (_shapedWords.size() == MostShapedWords) _shapedWords.clear();
   std::vector<Glyph>& glyphs = _shapedWords[std::string(word)];
   ShapeWithHarfBuzz(word, glyphs);

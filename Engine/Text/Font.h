@@ -63,8 +63,7 @@ class Font : public DataAsset, public IFont {
     const bool isDrawn = glyph < set.Pictures.size() && set.Pictures[glyph].IsDrawn;
     return isDrawn ? set.Pictures[glyph] : Draw(glyph, set);
   }
-  // How large the pictures in the emoji font are, in pixels.
-  static constexpr Vector2 EmojiSize{136, 128};
+  static constexpr Vector2 EmojiSize{136, 128};  // of the pictures in the emoji font, in pixels
   // Returns the picture of an emoji that is shown `pixels` high. The picture itself is 32, 64 or 128 pixels high: the
   // smallest of these sizes that is large enough. Call this only for the font Emoji().
   TextureRegion EmojiRegion(std::uint32_t glyph, float pixels);

@@ -71,7 +71,7 @@ struct TermTables {
   // English comes first, then the others, sorted by their codes.
   void Read() {
     // Reading the files may log an error. If the game shows this error on the screen, it already asks for texts at that
-    // moment. So there is an empty English table from the beginning.
+    // moment.
     Languages.push_back({"en", "English"});
     Tables.emplace_back();
 

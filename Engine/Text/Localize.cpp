@@ -12,8 +12,7 @@ class LabelParameters : public IParameterSource {
  public:
   explicit LabelParameters(const Object& label) : _label(label) {}
 
-  // Looks for the value on the label's own object, and then on the objects above it, such as the window that the label
-  // is in. The nearest value is returned.
+  // The value may be on the label's own object, or on an object above it, such as the window that the label is in.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     for (const Object* object = &_label; object; object = object->Parent()) {
       const auto* const parameters = object->Find<LocalizationParamsManager>();

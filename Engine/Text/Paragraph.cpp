@@ -56,8 +56,7 @@ std::optional<float> ReadScale(std::string_view value, float textSize) {
 Sprite* FindIcon(std::string_view name) {
   if (Sprite* const emojiOrShape = Sprite::Named(name)) return emojiOrShape;
 
-  // Players can write tags too, and must not be able to load any file. So only sprites with the label "Icons" are
-  // allowed.
+  // Players can write tags too, and must not be able to load any file.
   const bool isIcon = Assets::Exists() && std::ranges::count(Assets::Current().Labelled("Icons"), name) > 0;
   if (!isIcon) return nullptr;
   return dynamic_cast<Sprite*>(Assets::Current().LoadForGood(name, &Class::Of<Sprite>()));

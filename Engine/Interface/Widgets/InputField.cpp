@@ -162,7 +162,7 @@ void InputField::OnTyped(char32_t character) {
 }
 
 void InputField::OnKey(Key key) {
-  // If all of the text is selected, the caret is at its end. So the selected part goes from 0 to `_caret`.
+  // If all of the text is selected, the caret is at its end.
   switch (key) {
     case Key::Enter:
       Submitted.Raise(std::string(_text));

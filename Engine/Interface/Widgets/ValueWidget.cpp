@@ -64,8 +64,7 @@ void Slider::OnPointerDown(PointerEvent& event) {
 void Slider::OnDrag(PointerEvent& event) {
   if (!CanBeUsed()) return;
 
-  // The handle moves inside its parent, which may be shorter than the slider itself. So the ends of the parent are the
-  // smallest and the largest value.
+  // The handle moves inside its parent, which may be shorter than the slider itself.
   Object* const holder = _handle ? _handle->Parent() : nullptr;
   const Engine::Rectangle& bar = holder ? Engine::Rectangle::Of(*holder) : Rectangle();
   const Rect& area = bar.Area();
