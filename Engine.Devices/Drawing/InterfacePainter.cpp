@@ -75,7 +75,6 @@ const InterfaceBatches& InterfacePainter::Begin() {
   _program.Use();
   glBindVertexArray(_layout);
 
-  // The vertices are only copied to the graphics device if they have changed.
   if (_version != list.Version) {
     _version = list.Version;
     glBindBuffer(GL_ARRAY_BUFFER, _vertices);

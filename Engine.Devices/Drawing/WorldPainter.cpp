@@ -180,8 +180,7 @@ WorldPainter::WorldPainter(Textures& textures)
 
 // What is transparent is drawn last, so that the solid things are seen through it.
 void WorldPainter::Paint(const RenderQueue& queue) {
-  // There are four programs: for things without a picture, for things with one, for mirrors, and for things that are
-  // cut open. Each program has to know the camera and the light.
+  // Each of the four programs has to know the camera and the light.
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
   SetScene(_mirror, queue);

@@ -27,8 +27,7 @@ class Display {
   GlDevice& Device() const { return *_device; }
 
  private:
-  // Starts SDL's video system, and ends it in its destructor. It is the first member of Display, so all other members
-  // are destroyed before the video system ends.
+  // Video is the first member of Display, so all other members are destroyed before SDL's video system ends.
   struct Video {
     explicit Video(Kind kind);
     ~Video();

@@ -192,7 +192,7 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   const bool isGone = !channel.Target || (channel.Field && !channel.Holder);
   if (isGone) return;
 
-  // A track such as "scale.x" changes only one part of the value. The other parts stay as they are.
+  // A track such as "scale.x" changes only one part of the value.
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
     if (channel.Kind == Kind::Rotation) {

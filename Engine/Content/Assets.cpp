@@ -309,7 +309,7 @@ void Assets::CheckAll() {
   ++LoadOperation::Releases;  // makes FreeUnused look for unused assets, because nobody holds what was read here
 }
 
-// Reads the file now if this hasn't been done yet, and adds it to `uses`, the list of all files that the caller needs.
+// `uses` is the list of all files that the caller needs.
 Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
   if (IsMadeByClass(key, wanted)) {
     File* const made = MakeByClass(key, *wanted);

@@ -296,8 +296,7 @@ void Rectangle::Apply() {
   const Vector2 ownSize = ParentArea().Size() * (_place.AnchorMax - _place.AnchorMin) + _place.Size;
   const Vector2 size{_givenSize[0].value_or(ownSize.X), _givenSize[1].value_or(ownSize.Y)};
 
-  // Puts the object where the pivot is. A canvas that covers the screen has its lower left corner at (0, 0), whatever
-  // its anchors say.
+  // A canvas that covers the screen has its lower left corner at (0, 0), whatever its anchors say.
   const Placement& local = Owner().Local();
   _place.Position = Position();
   _placedAt = _coversScreen ? size * _place.Pivot * local.Scale.X : AnchorPoint() + _place.Position;

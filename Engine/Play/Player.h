@@ -39,8 +39,7 @@ class Player {
  public:
   Player();
 
-  // How much time passes in the game in each frame.
-  std::chrono::nanoseconds FrameTime{33'333'333};
+  std::chrono::nanoseconds FrameTime{33'333'333};  // how much time passes in the game
   // If set, this is called for each frame, and says how long the frame takes instead of FrameTime.
   std::function<std::chrono::nanoseconds()> DrawFrameTime;
   // How long a step waits before it fails, in seconds of the game.
