@@ -204,10 +204,9 @@ Awaiter<> Assets::ReadLater(File& file) {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(file.Address)] { return Parse(entry); });
 
     // Meanwhile, LoadNow may have read the file, because another file needed it at once.
-    //
-    // Fill also reads the files to which this one refers. If one of them refers back to this file, it must not be read
-    // again.
     if (!file.IsRead) {
+      // Fill also reads the files to which this one refers. If one of them refers back to this file, it must not be
+      // read again.
       file.IsRead = true;
       Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
     }

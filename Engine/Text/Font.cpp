@@ -85,7 +85,7 @@ void WriteShrunk(const FT_Bitmap& emoji, const Atlas::Room& room, IntVector2 new
 
 using OwnedGlyph = Owned<FT_GlyphRec, FT_Done_Glyph>;
 
-// If this fails, the letter keeps its shape.
+// If FreeType can't make the outline, the letter keeps its shape.
 void ReplaceByOutline(FT_Glyph& glyph, int width) {
   FT_Stroker stroker = nullptr;
   if (FT_Stroker_New(FreeType(), &stroker) != FT_Err_Ok) return;
