@@ -12,6 +12,7 @@
 #include "Zendrik.Scripts/Common/Texts/NumberText.h"
 #include "Zendrik.Scripts/Session/Application/BuildSettings.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+#include "Zendrik.Scripts/Session/Sdks/AnswerOf.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/Sdks/ShopSdk.h"
 
@@ -180,6 +181,7 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 }  // namespace
 
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
+  const OpenForm form;
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));
   Model().HasFailed.SetValue(false);  // the dialog also tells of failures, by TellFailure
@@ -189,6 +191,7 @@ Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::str
 }
 
 Awaiter<> LocalShopDialogViewModel::TellFailure(std::string_view term) {
+  const OpenForm form;
   Model().Failure.SetValue(Engine::Localization::Translate(term));
   Model().HasFailed.SetValue(true);
   Show();
