@@ -22,7 +22,7 @@ class BaseAudioModel;
 
 class AnimationParams : public Engine::Component {
  public:
-  // Returns all AnimationParams that exist. The list also tells when one is added or removed.
+  // All AnimationParams that exist.
   static Tools::EventList<AnimationParams*>& Registered();
 
   Tools::Trigger1<std::string> OnPlayAudio;

@@ -18,8 +18,7 @@ class AudioDebugModel {
   AudioDebugModel();
   ~AudioDebugModel();
 
-  // Both functions return a clip with half a second of silence. `key` is the key of the sound that can't be loaded or
-  // played.
+  // Both functions return half a second of silence. `key` is the key of the sound that can't be loaded or played.
   Engine::AudioClip& ProcessLoadFailure(std::string_view key);
   Engine::AudioClip& ProcessPlayFailure(std::string_view key);
 
@@ -40,7 +39,7 @@ class AudioLoadModel {
   std::vector<Engine::Ref<Engine::AudioClip>> AudioClips;  // in the description's order; silence for those that failed
   Tools::Property<bool> IsLoaded;
 
-  // Returns true if there is no sound with this key. The log has an error about that.
+  // True if there is no sound with this key.
   bool HasFailed() const { return _element.Status() == Engine::LoadStatus::Failed; }
   // Completes when the sound is loaded, or when it is clear that it can't be loaded.
   Framework::Awaiter<> Settled() const { return _element.Done(); }
@@ -53,15 +52,14 @@ class AudioLoadModel {
   Framework::Subscription _loading;
 };
 
-// Loads sounds by their keys. Each is loaded only once, for all who use it.
+// Each sound is loaded only once, for all who use it.
 class AudioLoadModels {
  public:
   explicit AudioLoadModels(AudioDebugModel& debug) : _debug(debug) {}
 
-  // Begins to load the sound, unless it is loading or loaded already. The sound stays loaded as long as somebody keeps
-  // the returned pointer.
+  // The sound stays loaded as long as somebody keeps the returned pointer.
   std::shared_ptr<AudioLoadModel> Load(std::string_view key);
-  // Returns how many objects keep this sound loaded. When there are none left, the sound is unloaded.
+  // How many objects keep this sound loaded.
   long UseCount(std::string_view key) const;
 
  private:

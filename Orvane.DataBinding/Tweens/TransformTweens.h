@@ -123,7 +123,6 @@ class PositionAndRotationAnimation : public ObjectTween<TweenAnimation> {
   Engine::Placement _from, _to;
 };
 
-// Gives several objects the same scale.
 class TweenGroupScaleAnimation : public Vector3TweenBase {
  public:
   std::vector<Ref<Engine::Object>> TransformGroup;
@@ -144,7 +143,7 @@ class RectSizeAnimation : public ObjectTween<Vector2TweenBase> {
   void OnCurrentValue(const Engine::Vector2& value) override;
 };
 
-// Everything that determines where a rectangle is and how large it is: its anchors, position, size, rotation and scale.
+// What determines where a rectangle is and how large it is.
 struct RectTransformValues {
   Engine::Anchoring Place;
   Engine::Vector3 LocalRotation, LocalScale{1, 1, 1};
@@ -165,8 +164,7 @@ class RectAnimation : public ObjectTween<ValueTween<RectTransformValues>> {
   void OnCurrentValue(const RectTransformValues& value) override { value.ApplyTo(MovedRectangle()); }
 };
 
-// These functions give a rectangle a real width and height, whatever its anchors are. The rectangle's pivot stays where
-// it is.
+// The real width and height, whatever the rectangle's anchors are. Its pivot stays where it is.
 void SetSize(Engine::Rectangle& rectangle, Engine::Vector2 size);
 void SetWidth(Engine::Rectangle& rectangle, float width);
 void SetHeight(Engine::Rectangle& rectangle, float height);

@@ -126,9 +126,7 @@ std::string_view StoredName() {
   return name;
 }
 
-// A shorter way to write DeclareFields, which stores each member under its own name:
-//
-//   static constexpr Framework::Members<&Biome::NameTerm, &Biome::Icon> DeclareFields;
+// A shorter way to write DeclareFields, which stores each member under its own name.
 template <auto... Listed>
 struct Members {
   template <class T>
@@ -136,9 +134,7 @@ struct Members {
     (fields(StoredName<Listed>(), Listed), ...);
   }
 };
-// Does the same as Members, but first lists the fields of the base class:
-//
-//   static constexpr Framework::MembersAfter<DataAsset, &Biome::NameTerm, &Biome::Icon> DeclareFields;
+// The same, but the fields of the base class come first.
 template <class Base, auto... Listed>
 struct MembersAfter {
   template <class T>

@@ -64,7 +64,7 @@ class NetworkPeer {
   void Dispose();
 
  private:
-  // A request that has been sent.
+  // A request that was sent.
   struct Pending {
     std::int64_t Deadline;
     std::optional<Deferred<Reply>> Promise;  // nothing once the request has ended

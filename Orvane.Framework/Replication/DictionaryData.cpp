@@ -178,7 +178,7 @@ bool BaseDictionaryData<Serializer>::TryReadRemovedKeys(BinaryReadStream& stream
   return true;
 }
 
-// Entries that exist already are changed, and the others are added.
+// Entries that exist already are changed, and not replaced, so code that uses them can go on.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   if (form == BinaryForm::Delta && !TryReadRemovedKeys(stream)) return false;

@@ -51,8 +51,7 @@ class EnumRegistry {
   EnumRegistry& operator=(const EnumRegistry&) = delete;
 
   int Count() const { return static_cast<int>(_items.size()); }
-  // Use these for an index or id that was received or read from a file. They return null if the registry doesn't have
-  // it.
+  // For an index or id that was received or read from a file. Both return null if the registry doesn't have it.
   const EnumItem* TryFromIndex(int index) const {
     return index >= 0 && index < Count() ? _items[static_cast<std::size_t>(index)] : nullptr;
   }

@@ -31,7 +31,6 @@ inline constexpr std::int32_t MaxInt = std::numeric_limits<std::int32_t>::max();
 inline constexpr std::int64_t MinLong = std::numeric_limits<std::int64_t>::min();
 inline constexpr std::int64_t MaxLong = std::numeric_limits<std::int64_t>::max();
 
-// The base class of all leaves.
 class BasePrimitiveData : public IData {
  public:
   // Raised by each SetValue, and whenever new data is read into this node. The value may be the same as before.
