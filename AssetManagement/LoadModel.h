@@ -65,8 +65,7 @@ class LoadModel {
   LoadUnitModel<T>& Load(std::string_view key) {
     return static_cast<LoadUnitModel<T>&>(Add(std::make_unique<LoadUnitModel<T>>(key)));
   }
-  // Releases the asset, and destroys its unit. Coroutines that still wait for the unit never continue. Does nothing if
-  // `unit` is null.
+  // Releases the asset, and destroys its unit. Coroutines that still wait for it never continue. `unit` may be null.
   void Unload(AnyLoadUnitModel* unit);
 
   // `Loading` is raised for each asset that Load is called for, and `Unloading` just before its unit is destroyed.

@@ -25,7 +25,7 @@ Framework::Awaiter<> PreloadAssetsContainer::Raise() {
     }
   }
   Report(allStarted);
-  if (!_preloads.empty()) co_await Framework::FirstOf(_preloads);
+  if (!_preloads.empty()) co_await Framework::FirstOf(_preloads);  // the others go on loading
   Report(1);
 }
 

@@ -35,8 +35,7 @@ class AnimationParams : public Engine::Component {
   static void DeclareMethods(Engine::Methods<AnimationParams> methods);
 };
 
-// Loads the sounds of all objects that have an AnimationParams component, and plays a sound when a clip of the object
-// asks for it.
+// Loads the sounds of all objects that have an AnimationParams, and plays them when the objects' clips ask for it.
 class AnimationParamsRegistrarController : public Tools::DictionaryGroupController<AnimationParams*> {
  public:
   AnimationParamsRegistrarController(BaseAudioModel& audio, AudioGroup& group)

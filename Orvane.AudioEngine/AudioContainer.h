@@ -8,7 +8,7 @@
 // The objects that the audio engine has in the scene. Content/Audio/AudioContainer.json describes them.
 namespace AudioCore {
 
-// Lends audio sources: each plays one sound at a time. A new one is made only if all others are in use.
+// Lends audio sources, each of which plays one sound at a time.
 class AudioSourcePoolComponent : public Engine::Component {
  public:
   Engine::Ref<Engine::AudioSource> Template;

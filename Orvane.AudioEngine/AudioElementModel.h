@@ -70,8 +70,7 @@ class AudioElementModel {
 
   // If the sound has several clips, chooses one of them again. Does nothing before the sound is loaded.
   void Play();
-  // The element then leaves its group. The sound fades out first if its description says so, and `immediately` isn't
-  // set.
+  // Lets the element leave its group. The sound may fade out first, unless `immediately` is set.
   void Stop(bool immediately);
   // Silences the element at once. It stays in its group, and can be played again.
   void StopAndDrop();

@@ -32,8 +32,7 @@ void AudioGroup::Stop(std::string_view key) {
   if (found == _elements.end()) return;
   (*found)->Stop(/*immediately=*/false);
 
-  // The element may still fade out. It moves to another list, so that the next call of Stop finds another element with
-  // this key.
+  // The element may still fade out. It moves to another list, so that the next Stop finds another one with this key.
   _cleared.push_back(*found);
   _elements.erase(found);
 }

@@ -11,8 +11,8 @@
 
 namespace AudioCore {
 
-// Gives silence in place of broken clips. Reports only the first clip that can't be loaded, and the first that can't be
-// played.
+// Gives silence in place of broken clips. Only the first that can't be loaded and the first that can't be played are
+// reported.
 class AudioDebugModel {
  public:
   AudioDebugModel();
@@ -28,7 +28,7 @@ class AudioDebugModel {
   bool _onceLoggedPlayingFailure = false;
 };
 
-// A sound that is being loaded, or is loaded. The sound stays in memory as long as this object exists.
+// The sound stays in memory as long as this object exists.
 class AudioLoadModel {
  public:
   AudioLoadModel(std::string key, AudioDebugModel& debug);
@@ -59,7 +59,6 @@ class AudioLoadModels {
 
   // The sound stays loaded as long as somebody keeps the returned pointer.
   std::shared_ptr<AudioLoadModel> Load(std::string_view key);
-  // How many objects keep this sound loaded.
   long UseCount(std::string_view key) const;
 
  private:

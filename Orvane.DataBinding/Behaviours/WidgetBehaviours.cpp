@@ -69,7 +69,6 @@ class Texture2DToImageViewBehaviour : public WidgetBehaviour<Ref<Engine::Texture
   std::unique_ptr<Engine::Sprite> _sprite;
 };
 
-// Fills an image like a bar.
 struct SingleToImageFillAmountBehaviour : WidgetBehaviour<float, Image> {
   float MaxValue = 1;  // fills the whole image
 
@@ -297,8 +296,7 @@ BindingBehaviour* AddFirstFitting(Engine::Object& object) {
 }  // namespace
 
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object) {
-  // For each type of member, all behaviours that can show it. AddFirstFitting takes the first whose widget the object
-  // has.
+  // For each type of member, all behaviours that can show it. The first is taken whose widget the object has.
   static const struct {
     const std::type_info& Member;
     BindingBehaviour* (*Add)(Engine::Object&);

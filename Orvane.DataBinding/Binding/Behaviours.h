@@ -48,7 +48,6 @@ class ViewBehaviour : public BindingBehaviour {
  public:
   // If the model hasn't given the property a value yet, it gets this one, such as the colour of the image.
   virtual std::optional<T> StartValue() { return std::nullopt; }
-  // Shows a new value of the property in the widget.
   virtual void UpdateValue(const T& value) = 0;
 
   void Connect(ReactivePropertyAsset<T>& property, const Engine::Entity& model) {

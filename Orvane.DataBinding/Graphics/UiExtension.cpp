@@ -40,7 +40,7 @@ void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
   image.SetColor(GetPreparedColor(color, noChannel));
 }
 
-// For 12.7 and 100, the product is 1200, and the result is 12.
+// Leaves out the zeros at the end of the product: for 12.7 and 100, it is 1200, and the result is 12.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
   accuracy = startAccuracy;

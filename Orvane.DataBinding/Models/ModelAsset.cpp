@@ -33,15 +33,15 @@ std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const Model
   std::unique_ptr<ModelAsset> model = itsClass.Make<ModelAsset>();
   if (!model) throw Framework::ArgumentError(itsClass.FullName() + " is not a model that can be made.");
 
-  // Copies the constants from the JSON file. CopyFields leaves out properties and commands.
+  // CopyFields leaves out properties and commands, so it copies only the constants.
   if (authored) itsClass.CopyFields(dynamic_cast<void*>(model.get()), dynamic_cast<const void*>(authored));
   if (model->Name().empty()) model->SetName(itsClass.Name());
   model->_class = &itsClass;
   return model;
 }
 
-// Reads the text's bytes as one large number with a sign, divides it by the largest std::int64_t, and returns the
-// remainder.
+// Turns a text into a number by which code can recognise it. For this, reads the text's bytes as one large number with
+// a sign, divides it by the largest std::int64_t, and returns the remainder.
 std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();

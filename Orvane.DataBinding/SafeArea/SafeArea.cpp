@@ -96,7 +96,7 @@ void SafeAreaUtility::ResetDeviceOverride() {
   const auto found = std::ranges::find_if(DeviceOverrides, [&](const Ref<SafeAreaDevice>& device) {
     return device && device->Orientation == orientation && std::ranges::count(device->ModelNames, model) > 0;
   });
-  if (found != DeviceOverrides.end()) measured.Device = *found;
+  if (found != DeviceOverrides.end()) measured.Device = *found;  // replaces what the phone reports
   ResetSafeArea();
 }
 

@@ -44,8 +44,7 @@ enum class UnsafeArea {
   TightRightArea
 };
 
-// If an object has this component, the unsafe areas are measured again whenever the screen is turned or changes its
-// size.
+// If an object has this component, the areas are measured again when the screen is turned or changes its size.
 class SafeAreaUtility : public Engine::Component {
  public:
   std::vector<Ref<SafeAreaDevice>> DeviceOverrides;

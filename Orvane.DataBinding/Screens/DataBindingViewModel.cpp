@@ -36,7 +36,7 @@ DataBindingViewModel::~DataBindingViewModel() {
   if (_template.IsValid()) ReleaseInstanceIfRequired();
 }
 
-// OnLoaded then makes the view, and calls the completion.
+// OnLoaded makes the view from the template, and calls the completion.
 void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (HasPrefabInstance()) return Run(completion);
   _waiting.push_back(std::move(completion));
@@ -82,7 +82,6 @@ void DataBindingViewModel::SetInstanceIsActive(bool isActive) {
   if (_brain) _brain->Owner().SetActive(isActive);
 }
 
-// Destroys the view, or stops loading it.
 void DataBindingViewModel::ReleaseInstanceIfRequired() {
   const bool hadInstance = IsLoading() || HasPrefabInstance();
   _waiting.clear();
@@ -136,8 +135,7 @@ void DataBindingViewModel::Show(Completion completion) {
     return CreateInstanceIfRequired([this, completion] { Activate(completion); });
   }
 
-  // An earlier call of Show already shows the view, or will show it once it is loaded. So only the completion is left
-  // to call.
+  // An earlier call of Show already shows the view, or will do so once it is loaded. Only call the completion.
   if (HasPrefabInstance()) return Run(completion);
   AfterLoad([this, completion] {
     if (IDataBindingViewAnimation* const animation = ViewAnimation()) {

@@ -4,7 +4,6 @@
 
 namespace DataBinding {
 
-// The animations with which a DataBindingViewModel shows and hides its view.
 class IDataBindingViewAnimation {
  public:
   virtual ~IDataBindingViewAnimation() = default;

@@ -52,7 +52,7 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
 }
 
 // Calls `call` for everything that gets the same state as this group. If an object that the JSON file lists under
-// "Elements" has a group of its own, this is that group. Otherwise, it is each element on the object.
+// "Elements" has a group of its own, `call` gets that group. Otherwise, it gets all elements on the object.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
@@ -94,7 +94,7 @@ int StateGroup::MaxState() const {
   return maxState;
 }
 
-// If the group shows no object now, the element that has the state's number in the list `Elements` is asked.
+// If the group shows no object now, the name comes from the element that has the state's number in the list `Elements`.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();

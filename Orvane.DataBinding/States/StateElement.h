@@ -24,8 +24,7 @@ namespace DataBinding {
 class StateElementBase : public Engine::Component {
  public:
   int State() const { return _state; }
-  // Shows the state even if it is the present one. A number that is too small or too large gives the first or last
-  // state.
+  // Shows the state even if it is the present one. A number out of range gives the first or last state.
   virtual void SetState(int state) = 0;
   // Does nothing if there is no state of this name.
   virtual void SetState(std::string_view stateName) = 0;
@@ -169,8 +168,7 @@ class StateGroup : public StateElementBase {
   void Show(int state);
 };
 
-// A group that chooses its state by the shape of the screen: 0 on a long screen, 2 on a tablet, and 1 on any other
-// screen.
+// Chooses its state by the shape of the screen: 0 on a long screen, 2 on a tablet, and 1 on any other screen.
 class StateGroupIphoneX : public StateGroup {
  public:
   void OnStarted() override;

@@ -20,8 +20,7 @@
 //   "StateImage": ["🔒", "🎁"]        "StateRectTransform": ["top 200x80", "top 400x80"]
 namespace DataBinding {
 
-// The snapshot's own fields come first, so that the texts in ["🔒", "🎁"] are read as sprites, and not as names of
-// states.
+// The snapshot's own fields come first, so that the texts in ["🔒", "🎁"] are read as sprites, not as names of states.
 template <class Base, auto... Own>
 struct OwnFirst {
   template <class T>
@@ -88,8 +87,7 @@ class StateRectTransform : public StateElement<Engine::Rectangle, StateRectTrans
   void SetState(std::string_view stateName) override;
 };
 
-// Switches one component on and off. The JSON file can name this component. Otherwise, it is the first one on the same
-// object.
+// Switches one component on and off: the one that the JSON file names, or the first one on the same object.
 class StateComponent : public StateElement<Engine::Component, StateBehaviourInfo> {};
 
 // Other elements

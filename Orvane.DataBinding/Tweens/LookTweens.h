@@ -134,7 +134,6 @@ class FillAnimationComponent {
 
 // Properties of shaders
 
-// ShaderPropertyName says which property of a shader the tween changes.
 template <class V, class T = Engine::Renderer>
 class PropertyTween : public TargetsTween<ValueTween<V>, T> {
  public:

@@ -63,8 +63,7 @@ class Vector2TweenBase : public ValueTween<Engine::Vector2> {
   bool UpdateInLate() const override { return false; }
 };
 
-// The Bézier curve from `start` to `finish` is pulled towards the points between them. `time` is 0 at `start` and 1 at
-// `finish`.
+// A Bézier curve, which is pulled towards the points between its ends. `time` is 0 at `start` and 1 at `finish`.
 Engine::Vector3 SquareSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,
                                    const Engine::Vector3& finish, float time);
 Engine::Vector3 CubicSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,

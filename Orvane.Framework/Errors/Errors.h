@@ -4,8 +4,7 @@
 #include <stdexcept>
 #include <string>
 
-// Errors are thrown for programming errors and broken data. A failure that is to be expected is returned as a value
-// instead (IEither).
+// Errors are thrown for mistakes in the code and broken data. Failures that are to be expected are returned (IEither).
 namespace Framework {
 
 class Error : public std::exception {

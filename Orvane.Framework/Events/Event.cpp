@@ -25,9 +25,8 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
 
     --_live;
     if (IsRaising()) {
-      // Raise goes through the entries by their positions, so none may be removed while it runs. CleanUp removes this
-      // one afterwards.
-      entry.FirstRaiseWithout = _raises + 1;
+      // Raise goes through the entries by their positions, so none may be removed now. CleanUp does that later.
+      entry.FirstRaiseWithout = _raises + 1;  // only later calls of Raise leave it out
     } else {
       _entries.erase(_entries.begin() + static_cast<std::ptrdiff_t>(i - 1));
     }
@@ -50,7 +49,7 @@ void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
 
 // No Raise of this event is running any more, so nobody goes through the list, and entries can be deleted.
 void Subscribers::CleanUp() {
-  if (_references == 0) {
+  if (_references == 0) {  // the event is destroyed
     delete this;
   } else {
     std::erase_if(_entries, [](const Entry& entry) { return entry.FirstRaiseWithout != Subscribed; });

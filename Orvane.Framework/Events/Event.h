@@ -154,8 +154,7 @@ class Handler {
 
 namespace Events {
 
-// What On<&Screen::Redraw>(this) returns. It can be passed to any event: there it turns into a Handler for the types of
-// that event's arguments.
+// What On<&Screen::Redraw>(this) returns. Passed to an event, it turns into a Handler for this event's arguments.
 template <auto Operation, class T>
 struct Bound {
   T* Object;

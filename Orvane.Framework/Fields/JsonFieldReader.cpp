@@ -32,8 +32,7 @@ bool TryStore(const Json& json, void* value) {
   return true;
 }
 
-// If a class has only one field, JSON may give the value of this field in place of all fields: {"or": [...]} instead of
-// {"or": {"requirements": [...]}}.
+// If a class has only one field, JSON may give its value alone: {"or": [...]} for {"or": {"requirements": [...]}}.
 bool IsValueOfOnlyField(const Field& field, const Json& json) {
   if (json.is_array()) {
     // A record can also be written as a list of its fields. So [[1, 2]] is such a list, and the only field has the
@@ -168,7 +167,7 @@ void JsonFieldReader::FillGap(const Field& field, void* record) {
   if (_gaps == Gaps::Report && !isCollection) Report(fmt::format("missing field \"{}\"", field.Name));
 }
 
-// `value` is a pointer, which then points to a new object. The JSON names the class of the object if there are several.
+// `value` is the address of a pointer, which then points to a new object. JSON names its class if there are several.
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
   const bool mayBeMissing = _gaps != Gaps::Report;

@@ -56,8 +56,7 @@ class JsonFieldReader {
   void Read(const Json& json, T& value) {
     Read(json, FieldTypeOf<T>::Type, &value);
   }
-  // Calls itself for everything inside the value. So a derived class can override it to allow shorter ways to write
-  // some values.
+  // Calls itself for everything inside the value. A derived class can override it to allow shorter forms.
   virtual void Read(const Json& json, const FieldType& type, void* value);
 
   const std::vector<std::string>& Problems() const { return _problems; }

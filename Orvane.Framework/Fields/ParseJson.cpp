@@ -25,7 +25,7 @@ bool IsClosing(char character) {
 //   }
 class BracketChecker {
  public:
-  // Returns false if this line or one above it closes a bracket that was never opened.
+  // Checks the next line. Returns false if this line or one above it closes a bracket that was never opened.
   bool TakeLine(std::string_view line, int number) {
     const std::size_t indentation = line.find_first_not_of(" \t\r");
     if (indentation == line.npos) return true;  // an empty line
@@ -98,7 +98,7 @@ class BracketChecker {
   std::size_t _leastIndentation = 0;  // of all lines that have stood too far left since then
 };
 
-// The mistake is in the returned line or above it. Returns 0 if the text doesn't tell where it is.
+// The bracket that doesn't match is in the returned line or above it. Returns 0 if the text doesn't tell where it is.
 int LineAfterMismatch(std::string_view text) {
   BracketChecker checker;
   int number = 0;

@@ -32,8 +32,7 @@ struct Variant {
   std::string_view Tag;
   const std::type_info* Type;
   const FieldList& (*Fields)();
-  // Lets the smart pointer `holder` point to a new object. Returns this object, or null if it is a Singleton, which has
-  // no fields.
+  // Lets the smart pointer `holder` point to a new object, and returns this. Returns null if it is a Singleton.
   void* (*Make)(void* holder);
   // The other name that JSON uses for this variant if two have the same tag.
   std::string_view Alias = {};
@@ -98,8 +97,7 @@ class Variants {
  public:
   explicit Variants(VariantList& list) : _list(&list) {}
 
-  // The texts are not copied, so they must be literals. If several variants have the same tag, all but one need an
-  // alias.
+  // The texts are not copied, so they must be literals. If variants have the same tag, all but one need an alias.
   template <class T>
   void Add(std::string_view tag, std::string_view alias = {}) const {
     Add({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make, alias});

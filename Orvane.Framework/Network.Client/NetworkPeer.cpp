@@ -76,8 +76,7 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ConnectedTransportPee
   return std::nullopt;
 }
 
-// If the connection could not be made, the caller of Connect gets the reason. If it has ended, the caller of Update
-// does.
+// The caller of Connect gets the reason if the connection could not be made, and the caller of Update if it has ended.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransportPeerPacket& packet) {
   const bool isConnecting = _connect.has_value();
   if (isConnecting) {

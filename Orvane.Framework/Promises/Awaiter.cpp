@@ -85,7 +85,7 @@ void AddCallback(WaiterList& list, std::function<void()> callback) {
   if (callback) list.Add(*new Callback(std::move(callback)));
 }
 
-// Nobody waits for this operation.
+// Nobody waits for this operation, so its error would go unnoticed.
 void ForgetState(StateBase& state) {
   if (state.IsCompleted()) {
     ReportForgotten(state.Exception());

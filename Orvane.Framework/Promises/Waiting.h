@@ -129,8 +129,7 @@ class Coroutine : private Waiter {
       if (hasResumed) {
         *finished = result;  // Resume finishes it
       } else {
-        // The coroutine has ended without waiting, so nobody can wait for the result yet. Finish only marks it as
-        // complete.
+        // The coroutine has ended without waiting, so nobody can wait for the result yet. Finish only notes the end.
         result->Finish();
       }
     }
@@ -158,8 +157,7 @@ class Coroutine : private Waiter {
 //   T await_resume() { ... }             // returns the result of co_await
 class CoroutineWaiter final : public Waiter {
  public:
-  // If somebody has ended the coroutine before, or if the list was abandoned, destroys the coroutine, and this waiter
-  // with it.
+  // If the coroutine was ended before, or the list was abandoned, destroys the coroutine, and this waiter with it.
   template <class Promise>
   void Suspend(std::coroutine_handle<Promise> handle, WaiterList& list) {
     _coroutine = &handle.promise();

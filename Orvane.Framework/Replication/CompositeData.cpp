@@ -39,8 +39,7 @@ bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   return true;
 }
 
-// In a delta, a 0 stands for a child that hasn't changed, and a 1 for one that has: 0 0 1 is followed by the data of
-// the third child.
+// In a delta, a 0 stands for a child that hasn't changed, and a 1 for one that has: 0 0 1 comes before the third child.
 bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   const std::vector<RecordLayout::Place>& children = _layout->Places;
   std::size_t next = 0;

@@ -45,8 +45,7 @@ int BaseDictionaryData<Serializer>::TakeSlot() {
     return index;
   }
 
-  // There are always at least as many buckets as slots. So most buckets have only one entry, which makes it fast to
-  // find a key.
+  // There are at least as many buckets as slots, so most buckets have only one entry. That makes it fast to find a key.
   const bool needsMoreBuckets = _slots.size() == _buckets.size();
   if (needsMoreBuckets) Rehash(std::max<std::size_t>(4, 2 * _buckets.size()));
   _slots.emplace_back();

@@ -78,7 +78,7 @@ std::string_view CutToUtf16Length(std::string_view text, std::size_t maxLength) 
   while (!rest.empty()) {
     std::string_view afterNext = rest;
     const char32_t next = TakeCharacter(afterNext);
-    length += next < 0x10000 ? 1 : 2;
+    length += next < 0x10000 ? 1 : 2;  // in UTF-16, an emoji takes two units
     if (length > maxLength) break;
     rest = afterNext;
   }

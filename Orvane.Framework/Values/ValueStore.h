@@ -38,8 +38,7 @@ class ValueStore {
   }
 
   std::string_view Copy(std::string_view text);
-  // Return memory for the items of a list, or for the keys and values of a map, which alternate. The caller must set
-  // each of them.
+  // Return memory for the items of a list, or for the keys and values of a map, which alternate. Set each of them.
   IValue* AddItems(std::size_t count) {
     return static_cast<IValue*>(_memory.allocate(count * sizeof(IValue), alignof(IValue)));
   }

@@ -14,7 +14,7 @@ namespace {
 
 using ConnectReply = Framework::IEither<std::int32_t, Framework::Unit>;
 
-// Error texts with which the game server refuses a peer, and the result that each of them stands for.
+// Error texts with which the game server refuses a peer.
 constexpr std::pair<std::string_view, PeerAuthorizeResult::Case> KnownErrors[] = {
     {"\"already_connected\"", PeerAuthorizeResult::AlreadyConnected},
     {"\"disconnect\"", PeerAuthorizeResult::Disconnected},

@@ -20,7 +20,7 @@ struct NetworkComponent::Running {
 };
 
 HostFactory CreateHostFactory(const ConnectionParams& params, const Framework::INow& now) {
-  return [&] {
+  return [&] {  // the caller keeps `params` and `now` as long as this
     return std::make_unique<Framework::EnetHost>(
         Framework::EnetHostOptions{params.MaxConnections, params.UdpUpdateTime, params.EnetMinTimeout,
                                    params.EnetMaxTimeout},

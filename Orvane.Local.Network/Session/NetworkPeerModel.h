@@ -46,8 +46,7 @@ class NetworkPeerModel {
   Tools::Trigger1<const Framework::UnreliableReceivedNetworkPeerPacket&> UnreliablePacketReceived;
 
   void Start();
-  // Authorize shows the game server the grant, by which the account service lets the player in. ConnectionData must be
-  // set before.
+  // Both need ConnectionData. Authorize shows the server the grant, by which the account service lets the player in.
   std::unique_ptr<Commands::ConnectPeerCommand> Connect();
   std::unique_ptr<Commands::AuthorizePeerCommand> Authorize();
   void SetAuthorized();

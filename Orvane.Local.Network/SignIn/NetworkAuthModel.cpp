@@ -37,8 +37,7 @@ Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   return _loadRequest->GetAwaiter();
 }
 
-// The state machine then begins to sign the player in. If a new token was already asked for, one token answers both
-// requests.
+// The state machine begins to sign the player in. If a token was already asked for, one token answers both requests.
 bool NetworkAuthModel::StartNewTokenRequest() {
   if (_newTokenRequest) {
     _logger.Warning("Receiving new token already in progress");

@@ -73,7 +73,7 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
  public:
   explicit SocialAuthorizationBehavior(SocialType type) : _type(type) {}
 
-  // The state machine then uses the sign-in to get a token from the account service.
+  // Signs the player in at another service. The account service ("qv") then gives a token for this sign-in.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     model.IsReadyToRequestTokenFromQv = false;
     context.Logger.Debug("Requesting auth by social...");
@@ -84,8 +84,7 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
   }
 
  protected:
-  // If the player has signed in at the other service, the state machine next asks the account service ("qv") for a
-  // token.
+  // After a sign-in at the other service, the state machine next asks the account service ("qv") for a token.
   static void Finish(const ISocialServiceModel& social, NetworkAuthModel& model) {
     if (social.State().Value() == SocialServiceState::Success) {
       model.IsReadyToRequestTokenFromQv = true;
@@ -102,7 +101,7 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
  public:
   OrvaneIdAuthorizationBehavior() : SocialAuthorizationBehavior(SocialType::OrvaneId) {}
 
-  // If the game was opened by a link that signs the player in, this is done without asking.
+  // If the game was opened by a link that signs the player in, the player isn't asked.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     const std::string& token = model.DeeplinkToken();
     if (token.empty()) return SocialAuthorizationBehavior::RunAsync(context, model, waiter);
@@ -110,8 +109,7 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
     context.Logger.Debug("Using the token of the account link");
     model.SetAuthRequest(SocialType::OrvaneId);  // the player hasn't chosen this in the dialog
 
-    // The token from the link proves who the player is, just as a sign-in would. So store it as the result of a
-    // sign-in.
+    // The token from the link proves who the player is, as a sign-in would. So store it as the result of a sign-in.
     ISocialServiceModel& social = context.SocialServices;
     social.SetAuthorization(SocialType::OrvaneId,
                             SocialAuthorization{token, Framework::Http::OrvaneIdAuthorizationInfo{token}});

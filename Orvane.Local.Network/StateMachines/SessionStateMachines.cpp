@@ -173,8 +173,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         OnRoomFailed(context.Errors, NetworkError::Peer::AuthorizationError(model.Source()));
         break;
       case PeerAuthorizeResult::DestinationError:
-        // The server doesn't accept the grant. Dispose forgets it, and the state machine then gets a new one from the
-        // account service.
+        // The server doesn't accept the grant. Dispose forgets it, and the state machine then gets a new one.
         model.Dispose();
         model.Start();
         break;

@@ -36,8 +36,7 @@ class StateMachineSystem final : public SystemBase {
   const Framework::INow& _now;
 };
 
-// When somebody changes the model's state, the machine leaves the old state and enters the new one before that call
-// returns.
+// When the model's state is changed, the machine leaves the old state and enters the new one before that call returns.
 template <class TState, class... Subjects>
 class StateMachineController final : public IController {
  public:
