@@ -26,7 +26,6 @@ class RepeatedImage : public Engine::Graphic {
   static void DeclareFields(Framework::Fields<RepeatedImage> fields);
 
  private:
-  // If the member changes, the image is built again.
   template <class T>
   void Change(T& member, const T& value) {
     const bool isChanged = member != value;

@@ -23,7 +23,6 @@ class ObjectTween : public Base {
 };
 using Vector3TransformTweenBase = ObjectTween<Vector3TweenBase>;
 
-// Moves the object in a straight line.
 class LineAnimation : public Vector3TransformTweenBase {
   void OnCurrentValue(const Engine::Vector3& value) override { MoveTo(value); }
 };
@@ -143,7 +142,6 @@ class RectSizeAnimation : public ObjectTween<Vector2TweenBase> {
   void OnCurrentValue(const Engine::Vector2& value) override;
 };
 
-// What determines where a rectangle is and how large it is.
 struct RectTransformValues {
   Engine::Anchoring Place;
   Engine::Vector3 LocalRotation, LocalScale{1, 1, 1};

@@ -81,7 +81,6 @@ class EnumRegistry {
   std::vector<Slot> _ids;
 };
 
-// A registry whose items have the type T.
 template <class T>
 class Enum : public EnumRegistry {
  public:
