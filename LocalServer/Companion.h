@@ -66,7 +66,6 @@ class Companion {
     Send(Zendrik::Shared::SoftReconnectedRequest());
   }
 
-  // The message gets the next number unless another is given.
   Framework::Reply Send(Zendrik::Shared::UserMessage&& message, std::optional<std::int64_t> index = std::nullopt) {
     message.Index.SetValue(index.value_or(AtServer().NextIndex()));
     Framework::BinaryWriteStream written;

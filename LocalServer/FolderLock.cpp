@@ -18,7 +18,7 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
   _descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (_descriptor < 0) throw std::system_error(errno, std::generic_category(), folder.string());
 
-  // Another game may just be ending, and still have locked the folder. So keep trying for up to one second.
+  // Another game may just be ending, and still have locked the folder.
   const auto end = std::chrono::steady_clock::now() + 1s;
   while (true) {
     const bool isLocked = flock(_descriptor, LOCK_EX | LOCK_NB) == 0;

@@ -81,7 +81,6 @@ void LocalServices::AnnounceMaintenance(std::optional<WebService::Window> window
   Room.AnnounceRestart(window ? window->Start : 0);  // 0 calls it off
 }
 
-// A service returns nothing if it doesn't know the request's path.
 HttpAnswer LocalServices::Handle(const HttpRequest& request) {
   try {
     std::optional<HttpAnswer> answer = Web.Handle(request);

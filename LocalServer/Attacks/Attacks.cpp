@@ -72,7 +72,6 @@ BuildingGroup DrawBaseOf(const UserRoom& room, std::int64_t rivalId) {
 
 }  // namespace
 
-// `pickedId` is the person whom the attacker has picked in the game.
 std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attacker, std::int64_t pickedId,
                                             const Requirement& canBeAttacked, std::int64_t lastTargetId,
                                             std::mt19937_64& luck) {
@@ -110,6 +109,7 @@ std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const BuildingGro
   const std::int64_t power = PowerOf(attacker.State());
   const auto livesThere = [&](const Rival& rival) { return BaseOf(room, rival.PublicId).Builder == base.Builder; };
   const Rival* const owner = FindRivalNear(power, luck, livesThere, lastTargetId);  // a made-up player
+  // If nobody suits, take somebody from another base.
   return owner ? owner->PublicId : RivalNear(power, luck, lastTargetId).PublicId;
 }
 

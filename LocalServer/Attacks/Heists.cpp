@@ -34,7 +34,6 @@ struct HeistBook {
 
 class Heisting final : public Feature {
  public:
-  // Each kind of heist ends with an action of its own.
   explicit Heisting(UserRoom& room) : Feature(room) {
     Answer(&Heisting::AnswerTarget);
     for (const HeistDescription& kind : room.Metadata().Heists) AfterAction(kind.ActionId, &Heisting::FinishHeist);
@@ -61,10 +60,9 @@ class Heisting final : public Feature {
     return Replies::Ok();
   }
 
-  // Chooses whom the thief robs next: the target. The thief's client finds the target's name and base in the thief's
-  // state.
+  // Chooses whom the thief robs next: the target. The thief's client finds the target's name and base in `HeistUser`.
   bool TrySetTarget(Player& thief, std::int64_t pickedId) {
-    const HeistDescription* const rules = RulesOfAllKinds();  // the rules that all kinds of heists share
+    const HeistDescription* const rules = RulesOfAllKinds();
     if (!rules) return false;
 
     // Count the targets, so that the random numbers are different for each of them.
@@ -127,7 +125,7 @@ class Heisting final : public Feature {
     Player* const victim = Room.Find(thief.State().ReadOnly().HeistUser.UserInfoData.PublicId.Value());
     if (!victim) return;  // the thief has robbed a rival: a made-up person, who has no client
 
-    // The victim was chosen some time ago, and perhaps can't be robbed any more. Then the victim loses nothing.
+    // The victim was chosen some time ago, and perhaps can't be robbed any more.
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
     const bool canBeRobbed = kind && kind->IncomingHeistRequirement->IsMet(victim->State());
@@ -198,8 +196,8 @@ class Heisting final : public Feature {
   // Returns the time of the next heist by a rival (a made-up player), or NeverTs if the player can't be robbed yet.
   // When something about the player changes, the server calls this function again anyway.
   std::int64_t OnPlayerTick(Player& player) override {
-    const HeistDescription* const rules = RulesOfAllKinds();  // the rules that all kinds of heists share
-    if (!rules) return NeverTs;                               // the configuration has no heists
+    const HeistDescription* const rules = RulesOfAllKinds();
+    if (!rules) return NeverTs;  // the configuration has no heists
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
     if (isTime) LetRivalsRob(player, rules->FakeHeistDelayMessage);  // the rules for heists by rivals
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;

@@ -205,7 +205,7 @@ class Raiding final : public Feature {
     const LongData* const fixedTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
     if (fixedTraps) return fixedTraps->Value() > 0;
 
-    // For all other rivals, draw at random. `Targets` counts the raider's targets, so each gets another random number.
+    // `Targets` counts the raider's targets, so the trap is drawn anew for each of them.
     const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
     return drawn % 100 < RivalTrapPercent;
   }
@@ -300,8 +300,7 @@ class Raiding final : public Feature {
     return *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
   }
 
-  // Each kind of raid has rules for raids by rivals (made-up players). The first ones that allow a raid on this player
-  // count.
+  // Each kind of raid has rules for rivals (made-up players). The first that allow a raid on this player count.
   const DelayMessage* RulesForRivals(IUser& victim) const {
     for (const RaidDescription& kind : Room.Metadata().Raids) {
       const DelayMessage& rules = kind.FakeRaidDelayMessage;

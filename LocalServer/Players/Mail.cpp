@@ -15,7 +15,7 @@ struct MailIds {
   static constexpr Framework::Members<&MailIds::Last> DeclareFields;
 };
 
-// The mails are all of one kind, the oldest first. A gift that the player hasn't collected has to stay.
+// The mails are all of one kind, the oldest first.
 bool TryMakeRoom(ListData<MailData>& mails) {
   if (mails.Count() < MailboxSharedData::MaxMailsOfKind) return true;
 

@@ -85,7 +85,6 @@ bool Apply(IUser& user, const MarkSeenEventRequest& message) {
   return true;
 }
 
-// Refuses the whole message if one of the items doesn't exist.
 bool Apply(IUser& user, const MarkCollectionItemsAsViewedRequest& message) {
   for (const StringData& id : message.ViewedItemsIds) {
     if (!id.Value() || !user.Metadata().CollectionItems.Contains(*id.Value())) return false;

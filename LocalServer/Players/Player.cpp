@@ -60,7 +60,7 @@ Player::Player(UserRoom& room, std::string uid)
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
     OnStored(std::move(file));
   }
-  // A client that connects gets ReadOnly(), too, so there is nothing to send until it changes.
+  // A client that connects gets the whole state, so ReadOnly() needn't be sent until the server changes it.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
 }
 
@@ -164,7 +164,6 @@ std::string Player::File() const {
   return {file.begin(), file.end()};
 }
 
-// Notes that the player's file has this content now.
 void Player::OnStored(std::string file) {
   _file = std::move(file);
   _isFileOutdated = false;

@@ -29,9 +29,8 @@ const Zendrik::Shared::ClientEvents& Events();
 //   State().ReadOnly()  the part of the state that only the server may change. It sends each change to the client.
 //   Record()            what a feature of the server notes about the player. The client never gets it.
 //
-// There are also the number of the player's next message, and the version of the configuration that their client has
-// loaded. All of this is stored in one file, which can still be read after the configuration has changed. A change to
-// State() or Record() is stored by itself when the feature's call ends.
+// All of this is stored in one file, which can still be read after the configuration has changed. A change to State()
+// or Record() is stored by itself when the feature's call ends.
 class Player {
  public:
   // Loads the player, or makes a new one if none is stored with this uid.

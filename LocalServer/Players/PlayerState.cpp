@@ -81,7 +81,6 @@ bool PlayerState::Keep() {
     if (isOutdated) part.Written = EncodeForFile(part.Data);
     part.Observer.CompleteChanges();
 
-    // EncodeForFile returns no bytes if a part has only its default values.
     const bool isDefault = part.Written->empty();
     if (!isDefault) pairs.emplace_back(part.Key, *part.Written);
   }

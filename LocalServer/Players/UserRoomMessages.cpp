@@ -266,7 +266,6 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   return isDone ? Replies::Ok() : Replies::Error();
 }
 
-// Only developers may send these messages, to cheat.
 bool UserRoom::TryApplyForDeveloper(Player& player, const UserMessage& message) {
   if (!_surroundings.AllowsDeveloperMessages) return false;
   if (As<CheatsClearDataRequest>(message)) {

@@ -23,8 +23,7 @@ using Stage = Zendrik::Shared::PvpStateData::PvpState;
 
 enum class Choice { Undecided, Attack, Greet };
 
-// What the server stores about a player's encounter. All times are in milliseconds since 1970; 0 means that there is
-// none.
+// Stored for each player. All times are in milliseconds since 1970; 0 means that there is none.
 struct Encounter {
   static constexpr const char* RecordName = "pvp";
 
