@@ -7,9 +7,9 @@
 
 namespace Zendrik::Game {
 
-// Returns the address with the port in the right place: "example.com/v1" and port 80 give "http://example.com:80/v1".
+// "example.com/v1" and port 80 give "http://example.com:80/v1".
 std::string QVConnectionInfo::GetUrl() const {
-  // Take the address apart: first the scheme, then the host. What is left over is the path.
+  // The scheme and the host are taken from `rest`, so that the path is left over.
   std::string_view rest = Address;
   std::string_view scheme = "http";
   constexpr std::string_view schemeEnd = "://";
