@@ -268,7 +268,7 @@ void Bot::TryEndSlowShop() {
   if (SecondsPlayed() > _shopAnswersAt) LetShopAnswer();
 }
 
-// As on a phone, the game loses the focus and is paused.
+// As if the player used another app for this time.
 void Bot::LeaveWindow(std::chrono::seconds time) {
   Engine::Application& application = *Habit::Game().Application;
   application.SetFocus(false);

@@ -21,8 +21,7 @@ std::string QVConnectionInfo::GetUrl() const {
   std::string_view host = rest.substr(0, rest.find_first_of("/?#"));
   rest.remove_prefix(host.size());
 
-  // If the host already has a port, as in "example.com:8080", drop it. An IPv6 address, such as "[::1]", has colons
-  // too, but they are in brackets. So only a colon after the last bracket begins a port.
+  // An IPv6 address has colons too, but in brackets: "[::1]". So only a colon after the last bracket begins a port.
   const std::size_t last = host.find_last_of(":]");
   const bool hasPort = last != host.npos && host[last] == ':';
   if (hasPort) host = host.substr(0, last);

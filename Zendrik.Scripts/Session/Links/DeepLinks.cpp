@@ -86,7 +86,7 @@ void AttributionDeepLinkReceiver::Init() {
   _resolutions = _sdk.DeepLinkReceived.Listen(Framework::On<&AttributionDeepLinkReceiver::OnResolved>(this));
 }
 
-// Called when the attribution service has found out by which link the player has come, or has failed to do so.
+// Called when the attribution service has looked up by which link the player has come.
 void AttributionDeepLinkReceiver::OnResolved(const ResolvedDeepLink& resolved) {
   using enum ResolvedDeepLink::Outcome;
   Engine::Logger::Log(fmt::format("deeplink OnDeepLinkReceived status: {0}", Framework::EnumName(resolved.Status)),

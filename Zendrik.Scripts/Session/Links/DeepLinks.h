@@ -44,7 +44,6 @@ class IDeepLinkReceiver {
   std::optional<DeepLink> _deepLink;
 };
 
-// Gets the links from the operating system.
 class EngineDeepLinkReceiver final : public IDeepLinkReceiver {
  public:
   explicit EngineDeepLinkReceiver(ISystemLinks& system);

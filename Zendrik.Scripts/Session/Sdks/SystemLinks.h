@@ -16,7 +16,7 @@ class ISystemLinks {
   // Raised when a link is opened while the game runs.
   Framework::Event<const std::string&> LinkActivated;
 
-  // Shares a text with another application, which the player chooses.
+  // The player chooses the application that gets the text.
   virtual void ShareText(const std::string& text) = 0;
   // `package` is the application. Returns false if it isn't installed or can't be opened.
   virtual bool TrySendText(const std::string& package, const std::string& text) = 0;

@@ -19,7 +19,6 @@ class GameStateMachineModel::Switching {
     if (!_sessionEnded.IsCancelled()) _mark.reset();
   }
 
-  // Cancelled if the session ends during the switch.
   const CancellationToken& SessionEnded() const { return _sessionEnded; }
 
  private:

@@ -20,7 +20,6 @@ class RaidHabit : public Habit {
     return Press(sight, fmt::format("RaidScreen/Aim{}", Below(4)));  // one of the four chests
   }
 
-  // The bot picks another player to raid.
   bool ChooseOpponent(const Sight& sight) {
     if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
 

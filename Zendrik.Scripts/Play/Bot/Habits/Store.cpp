@@ -51,7 +51,7 @@ class StoreHabit : public Habit {
     return true;
   }
 
-  // The bot first tries each answer once.
+  // Returns how a payment should end.
   std::string_view ChooseAnswer() {
     static constexpr std::string_view answers[] = {"Pay", "Cancel", "Fail", "PayLater"};
     for (const std::string_view answer : answers) {
