@@ -70,6 +70,7 @@ void PlayerState::CheckBounds() const {
   }
 }
 
+// From now on, Revert returns to the state as it is now.
 bool PlayerState::Keep() {
   if (!HasChanged()) return false;
 
@@ -84,7 +85,7 @@ bool PlayerState::Keep() {
     const bool isDefault = part.Written->empty();
     if (!isDefault) pairs.emplace_back(part.Key, *part.Written);
   }
-  _kept = WriteMessagePack(pairs);  // Revert returns to this
+  _kept = WriteMessagePack(pairs);
   return true;
 }
 

@@ -8,6 +8,7 @@
 
 namespace LocalServer {
 
+// From now on, Revert returns to the records as they are now.
 bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
@@ -18,7 +19,7 @@ bool Records::Keep() {
     open.MayHaveChanged = false;
   }
   if (_texts == _kept) return false;
-  _kept = _texts;  // Revert returns to this
+  _kept = _texts;
   return true;
 }
 

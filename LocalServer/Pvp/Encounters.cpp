@@ -229,6 +229,7 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
+  // When both have decided, the encounter ends soon.
   void TakeDecision(Player& player, Choice decision, std::int64_t time) {
     const bool hasChangedMind = HasDecided(player);
     player.Record<Encounter>().Decision = decision;

@@ -259,6 +259,7 @@ class Tournaments final : public Feature {
     }
   }
 
+  // From now on, the player's leaderboard shows the final standings of the round.
   void Finish(Player& player, TournamentData& leaderboard) {
     leaderboard.IsFinished.SetValue(true);  // lets the client claim the prize
     TournamentRooms& all = Room.Record<TournamentRooms>();
