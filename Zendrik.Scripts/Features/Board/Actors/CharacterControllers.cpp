@@ -75,7 +75,6 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
   Awaiter<> Activate() override {
-    // From now on, the effects change whenever the player comes to another path.
     _path.emplace(_user.CurrentPath().PathData, [this] { Forget(UpdateEffects({})); });
     return ViewModel::Activate();
   }
@@ -118,7 +117,7 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   }
   void UnbindViewModel() override { Show({}); }
 
-  // Shows, for example, dust at the character's feet. `effects` is null if there should be none.
+  // For example, dust at the character's feet.
   void Show(const Ref<CharacterLandingEffects>& effects) {
     for (const auto& shown : std::exchange(_shown, {})) {
       if (shown) Engine::Destroy(*shown);

@@ -80,7 +80,7 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
   _rewards.emplace_back(target, std::move(awardResult));
 }
 
-// Starts one of the opening clips, which will call OnOpened.
+// Each of the opening clips will call OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
   LetScenariosWait();  // until the clip ends (OnClipOver)
 
@@ -140,7 +140,7 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// `Death` has this name because enemies have the same function.
+// This object gives an award without a chest, and `Death` lets it do so. Enemies have a function of this name, too.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)

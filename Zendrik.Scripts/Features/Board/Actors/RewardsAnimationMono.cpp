@@ -71,7 +71,6 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string c
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
 }
 
-// Cards of permanent collections aren't shown above a chest.
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
   const auto collection =
@@ -108,7 +107,6 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   // Show the items that exist by now. AddItem may add more of them during the animation, but these aren't shown.
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
 
-  // Each new item appears in the lowest place, and pushes the earlier items up.
   const Vector2 lowestPlace{};
   for (std::size_t next = 0; next < items.size(); ++next) {
     Slide(*items[next], StartAnchoredPosition, lowestPlace);
@@ -124,7 +122,6 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);  // until the last one begins to fade
 }
 
-// The last of these items stands lowest.
 void RewardsAnimationMono::PushUp(std::span<const Ref<RewardUIMono>> items) const {
   for (std::size_t i = 0; i < items.size(); ++i) {
     const auto itemsBelow = static_cast<float>(items.size() - 1 - i);
@@ -138,7 +135,6 @@ void RewardsAnimationMono::LateUpdate() {
   const Vector3 fromCamera = RootTransform->Position() - _camera->Owner().Position();
   if (fromCamera == Vector3()) return;  // there is no direction to turn to
 
-  // Only turn the items about the vertical axis (Y).
   Vector3 degrees = RootTransform->Rotation().ToEuler();
   degrees.Y = Engine::Rotation::Looking(fromCamera).ToEuler().Y - OffsetRotationY;
   RootTransform->SetRotation(Engine::Rotation::FromEuler(degrees));

@@ -22,7 +22,6 @@ void EnemiesViewService::Load() {
   const Ref<NpcsContainer>& npcs = _area.AreaViewDescription()->NpcsContainer;
   if (!npcs) return;
 
-  // A pool holds the looks of one type of enemy. In the configuration, enemies of this type may have several ids.
   for (const Ref<NpcsPoolConfiguration>& pool : npcs->Pools) {
     const NpcsTypeConfiguration& type = *pool->Type;
     for (const NpcsStageGroup& group : pool->Stages) {
@@ -41,8 +40,6 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
         "No view data for npc with id: {}. Probably container in PathAreaViewDescription doesn't contain it.", id));
   }
 
-  // Divide the looks into those that the player has already met (familiar) and the others (unmet). A look without
-  // FirstShow always counts as familiar.
   Looks unmet, familiar;
   for (const NpcsStageGroup* group : groups->second) {
     if (group->Stage > stage) continue;  // enemies look like this only later on the board

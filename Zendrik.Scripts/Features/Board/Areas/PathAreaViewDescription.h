@@ -6,7 +6,6 @@
 
 namespace Zendrik::Game {
 
-// How an area of the board looks and sounds.
 struct PathAreaViewDescription : ViewDescription {
   std::string AudioKey;
   Ref<LandingZoneGenerationRules> Rules;

@@ -50,7 +50,6 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   Engine::Logger::Log("Drop Dice, animation " + clip.Name(), "client");
 }
 
-// RollDiceAnimations lists the throws to the left first, and then those to the right.
 const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
   const bool isLeft = isOnlyLeft || Engine::Random::Value() <= 0.5f;
   const int begin = isLeft ? 0 : LeftAnimationsCount;

@@ -20,7 +20,6 @@ namespace Zendrik::Game {
 
 struct PathSceneProvider;
 
-// The card on the fork screen for one of the ways.
 struct ForkVariantUIView : Engine::Component {
   Ref<Engine::Button> Button;
   Ref<DataBinding::StateGroup> Difficulty, Loot;

@@ -44,7 +44,7 @@ void PathLoadingView::BindViewModel() {
   Listen(Instance().AnimationTween->Complete, [this] { OnFaded(); });
 }
 
-// Called twice: when the loading screen has faded in, and when it has faded out again.
+// Called after the fade in, and again after the fade out.
 void PathLoadingView::OnFaded() {
   const bool isFirstCall = !_canHide;
   if (!isFirstCall) return;  // the screen has faded out, and nothing is left to do

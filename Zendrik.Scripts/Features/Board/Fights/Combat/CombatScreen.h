@@ -75,7 +75,7 @@ class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> 
   ICombatScreenHealthBar* FindBar(ICharacterObject& character, std::string_view verb) const;
 };
 
-// The screen of a fight on the board. It also shows the player's own health bar.
+// This screen also shows the player's own health bar.
 class LandingCombatScreenUIPresenter : public CombatScreenUIPresenter,
                                        public IAvailableForPopupView,
                                        public IStateActivatable<PathState> {
