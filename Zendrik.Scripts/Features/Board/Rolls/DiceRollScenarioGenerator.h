@@ -13,7 +13,7 @@ class PathViewManager;
 class TileSelector;
 class TileView;
 
-// Generates the scenario that shows a roll: the die is thrown, and the tiles to which the roll leads are marked.
+// The die is thrown, and then the tiles to which the roll leads are marked.
 class DiceRollScenarioGenerator {
  public:
   DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSceneProvider& scene,

@@ -95,13 +95,11 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return ShowAwardOfTile(stand, sequence, context);
   }
 
-  // Gives the tile the look of `kind`, and lets it react when the character stops on it.
   static void EnqueueStandAnimation(SequenceScenario& sequence, const Shared::TileDescription& kind,
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
-    // The next step still waits until this animation has ended, although needWait is false here: ShowAwardOfTile adds a
-    // scenario with needWait to the end of the sequence.
+    // `needWait` makes no difference here: LetNextStepWaitFor lets the next step wait for the whole sequence.
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
                                         /*needWait=*/false);
   }
@@ -113,7 +111,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {std::move(sequence)};
   }
 
-  // The next step only waits for scenarios with needWait. So this adds one at the end, which does nothing else.
+  // The next step only waits for scenarios with needWait.
   static void LetNextStepWaitFor(SequenceScenario& sequence) {
     sequence.Enqueue<ActionScenario>(/*action=*/nullptr, /*needWait=*/true);
   }
