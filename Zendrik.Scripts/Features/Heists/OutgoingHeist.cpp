@@ -120,8 +120,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _bindings.StartTask(ShowScreenAtTheLoot(*base.HeistCharacterHolder->CharacterProvider));
   }
 
-  // Returns the name of the screen's template. During the mega heist event, every heist that isn't small gets the
-  // screen of a mega heist, so that the screen doesn't give away how much there is to win.
+  // During the mega heist event, the screen must not give away how much there is to win.
   const char* ScreenOf(const Shared::HeistDescription& kind) const {
     const bool looksMega = kind.Id() == "mega" || (kind.Id() != "small" && User.GetEvent(MegaHeistEventId).IsActive());
     return looksMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";

@@ -56,7 +56,6 @@ class TileView {
   // Replaces one of the tile's two looks (see State) by the look with this key.
   bool TrySetViewState(State state, std::string_view lookKey);
 
-  // Returns the effect that belongs to this event on the tile.
   const TileVFXData* GetVFXByType(TileStateType type) const;
   // Starts the effect that belongs to this event, and fades out the effects that have to end now.
   bool TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate);

@@ -7,7 +7,7 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
-// Effects have no names, so this returns the events with which they start.
+// Returns which effects end with this event. Effects have no names, so each is named by the event that starts it.
 std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endEvent) const {
   std::vector<TileStateType> startEvents;
   for (const auto& [startEvent, effect] : TileVFXPrefabs) {

@@ -100,7 +100,6 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();
     while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
 
-    // The server sends the other player's gender, colours and skins as bytes.
     const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
     const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
     Framework::BinaryReadStream stream(looks);
