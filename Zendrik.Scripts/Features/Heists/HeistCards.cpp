@@ -49,8 +49,8 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanBeWon(cells)) _opened.clear();  // begin with all cells closed
 }
 
-// The rules have chosen beforehand which kind of card wins (`_winner`). If the player needs two more cards of this
-// kind, but has only one click left, the heist can't go on with the stored cells.
+// If the player needs two more cards of the kind that wins, but has only one click left, the heist can't go on with the
+// stored cells.
 bool HeistCards::CanBeWon(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;

@@ -51,7 +51,7 @@ class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   PathSceneProvider& _scene;
 };
 
-// The effects that the player's character has in the present area, such as dust at its feet.
+// The effects, such as dust at the character's feet, depend on the area.
 class CharacterEffectsViewModel final : public ViewModel<> {
  public:
   explicit CharacterEffectsViewModel(Shared::IUser& user) : _user(user) {}

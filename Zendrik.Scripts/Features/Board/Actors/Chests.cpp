@@ -56,7 +56,7 @@ void ChestCommonMono::OnDisabled() {
   DisableObject(/*immediately=*/false);
 }
 
-// The base class puts the chest on its tile. It is then moved to the ground, so that it neither floats nor sinks in.
+// The chest must neither float over the ground nor sink in.
 void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   LandingZoneObject::Init(context);
   _audioManager = context.AudioManager;

@@ -42,7 +42,7 @@ Vector3 GroundAt(const LandingZoneObjectContext& context, float distance) {
 
 // Returns no points if the enemy just appears next to the tile.
 std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
-  // If the caller has found a way along the road, only put its points on the ground.
+  // The caller may have found a way along the road.
   if (!context.WayIn.empty()) {
     std::vector<Vector3> way = context.WayIn;
     for (Vector3& point : way) point = context.NavigationSystem->GetNavMeshPoint(point);
@@ -145,7 +145,7 @@ void EnemyCommonMono::PlayAppearance(float durationMultiplier) {
   for (std::size_t i = 0; i < AppearanceTweenAnimations.size(); ++i) {
     DataBinding::TweenAnimation& tween = *AppearanceTweenAnimations[i];
 
-    // Remember the tween's own duration when it is played for the first time, because it is overwritten below.
+    // The tween's own duration is overwritten below.
     const bool isFirstTime = i == _appearanceTweenDuration.size();
     if (isFirstTime) _appearanceTweenDuration.push_back(tween.Duration);
 

@@ -104,7 +104,7 @@ void RewardsAnimationMono::Play(Engine::Camera* camera) {
 // Shows the items one after the other above the chest, and then lets them all disappear.
 Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   co_await Engine::Seconds(Delay);
-  // Show the items that exist by now. AddItem may add more of them during the animation, but these aren't shown.
+  // AddItem may add more items during the animation, but these aren't shown.
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
 
   const Vector2 lowestPlace{};
@@ -143,7 +143,7 @@ void RewardsAnimationMono::LateUpdate() {
 
 // Makes the items above the chest a little larger if the camera is far away, and a little smaller if it is near.
 void RewardsAnimationMono::AdjustSize(Engine::Object& root) const {
-  // Find out which part of the screen's width an object of size 1 takes now (`part`). It should take RewardScale.
+  // An object of size 1 takes this part of the screen's width now. It should take RewardScale.
   const float part = std::max(PartOfScreenWidth(root, *_camera), 1e-6f);  // never 0, because we divide by it
   const float scaleForSameSize = RewardScale / part;
   const float scale = std::clamp(scaleForSameSize, 0.95f, 1.1f);  // only a little, so that distance can still be seen

@@ -12,7 +12,6 @@ struct PathAreaViewDescription : ViewDescription {
   Ref<Game::NpcsContainer> NpcsContainer;
   std::vector<std::string> ChestCounters;  // the counters whose awards come in a chest; energy always does
 
-  // Returns null if the look at this time of day isn't defined.
   CustomizationChunkData* GetCustomizationChunkData(LandingZoneDayCycleType dayCycleType) const {
     return FindLook(Rules->CustomizationChunkDataContainers, dayCycleType);
   }

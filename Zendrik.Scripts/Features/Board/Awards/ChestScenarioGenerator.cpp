@@ -129,7 +129,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   return sequence;
 }
 
-// Queues a popup in which the player claims the rewards of the collections that these cards have completed.
+// Queues a popup in which the player claims the rewards.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
   std::vector<CompletedCollection> completed = co_await FindCompletedCollections(std::move(cards));

@@ -102,7 +102,7 @@ class ChunkGround : public Engine::Renderer {
   // Without this, the board would seem to end after this chunk as long as the next chunk isn't shown.
   void AddGroundBeyond() const {
     const Vector2 middle{0, To + Beyond / 2};
-    // Put each of these three layers 0.06 lower than usual. So the next chunk, when it is shown, covers all of them.
+    // The next chunk, when it is shown, has to cover these three layers.
     const float lift = HeightOf(LayerCount);  // -0.06
     AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lift);
     AddFlat(Verge, Engine::Shape::Plane, middle, {RoadWidth + 2 * VergeWidth, Beyond}, lift);

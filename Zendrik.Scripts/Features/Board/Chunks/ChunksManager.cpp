@@ -185,7 +185,7 @@ ChunkNode ChunksManager::ChooseFirstChunks() {
   if (candidates.empty()) throw Framework::InvalidOperationError("The area has no chunk to begin with");
 
   // Try the variants of the first chunk in a random order, until other chunks fit after one of them. If they never fit,
-  // keep the last variant. SeedFor lets the order be the same after a restart, so that the board looks the same again.
+  // keep the last variant.
   std::mt19937 random(SeedFor(rootTile));
   ChunkNode root;
   while (!candidates.empty()) {

@@ -22,7 +22,7 @@ namespace {
 
 const Services<ScenarioFactory> services;
 
-// Shows one fight against enemies on the board, or between two players. CombatScenario.h describes how it works.
+// CombatScenario.h describes how a fight is shown.
 class CombatScenario : public Scenario {
  public:
   CombatScenario(const ScenarioFactory& game, CombatSetup setup)
@@ -34,7 +34,7 @@ class CombatScenario : public Scenario {
     if (!hasIntroduction) ShowPowerWidget();
   }
 
-  // Called in each frame. Returns true when the fight is over.
+  // Called in each frame.
   bool EvaluateTick() override {
     if (_isDestroyed) return true;
 
@@ -75,7 +75,7 @@ class CombatScenario : public Scenario {
   using Team = CombatSetup::Team;
 
   bool IsBossFight() const { return !_fight.SecondTeam.empty() && _fight.SecondTeam.front().IsBoss(); }
-  // Returns whether the camera is introducing an enemy that the player sees for the first time.
+  // The camera introduces enemies that the player sees for the first time.
   bool IsIntroducing() const { return !_firstZombieScenario.IsComplete(); }
 
   float TickAt(float seconds) const { return seconds / _fight.Parameters.TimeRate; }
@@ -153,7 +153,6 @@ class CombatScenario : public Scenario {
       if (death) return LastAttackOf(_fight.SecondTeam.at(death->As<Event::Died>()->KillerIndex));
     }
 
-    // If the player wins, SpeedUp jumps to the death of the last enemy.
     std::int64_t lastDeath = 0;
     for (const Fighter& enemy : _fight.SecondTeam) {
       const Event* const death = DeathOf(enemy);
@@ -250,8 +249,7 @@ class CombatScenario : public Scenario {
     if (isFinished) _enemyDeathScenario = nullptr;  // otherwise, it is kept, so that ForceDestroy can end it
   }
 
-  // The camera flies to an enemy that the player sees for the first time. EvaluateTick plays this scenario, and lets
-  // the fight go on when it is complete.
+  // EvaluateTick plays this scenario, and lets the fight go on when it is complete.
   void Introduce(const Fighter& enemy) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;

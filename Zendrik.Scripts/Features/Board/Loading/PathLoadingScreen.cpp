@@ -64,8 +64,7 @@ void PathLoadingView::Deactivate() {
 }
 
 Awaiter<> PathLoadingView::FadeOut() {
-  // If the loading is over before the screen has faded in, the screen stays for a moment longer. Otherwise, it would
-  // just flash.
+  // The loading may be over before the screen has faded in. Without a pause, the screen would just flash.
   if (!_canHide) {
     co_await Engine::Until([this] { return _canHide; }, LifeTimeToken());
     co_await Engine::Seconds(Instance().FadeDelay);

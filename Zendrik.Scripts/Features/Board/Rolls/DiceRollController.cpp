@@ -65,8 +65,7 @@ class DiceRollController : public IDiceRollProvider,
       return;
     }
 
-    // If the player has too little energy, EndRoll raises an event, and the game then offers more energy. If the roll
-    // isn't allowed for another reason, nothing happens.
+    // EndRoll raises an event, and the game then offers more energy.
     const Shared::PriceResult& price = made.AsLeft().CheckPrice;
     const bool hasTooLittleEnergy = price.IsLeft();
     if (hasTooLittleEnergy) {

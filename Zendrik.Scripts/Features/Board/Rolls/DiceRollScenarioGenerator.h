@@ -19,7 +19,7 @@ class DiceRollScenarioGenerator {
   DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSceneProvider& scene,
                             TileSelector& selector);
 
-  // With `isHideDice`, the die isn't thrown, and the tiles are only marked. Returns null if the roll gives no steps.
+  // With `isHideDice`, the die isn't thrown, and the tiles are only marked.
   ScenarioPtr Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const;
 
  private:

@@ -190,7 +190,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
 
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
-    // Hide the dice numbers on the tiles of the other way. The left way is 0, and the right one is 1.
+    // Hide the dice numbers on the other way: 0 is left, and 1 is right.
     for (const int way : {0, 1}) {
       if (way != Direction()) Scene().HidePathFork(way);
     }
@@ -199,7 +199,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     if (isForkScreenOpen) OnSelectPath();
   }
 
-  // If the player has chosen a way at the fork, removes the tiles of the other way.
+  // Removes the tiles of the way that the player hasn't chosen.
   void DisableSkippedForks(bool immediately) const {
     const std::int64_t chosenWay = Direction();  // 0 for left, 1 for right, -1 before the choice
     if (chosenWay < 0) return;

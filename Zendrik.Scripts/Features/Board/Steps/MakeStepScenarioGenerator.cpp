@@ -253,7 +253,7 @@ void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scen
   // The new scenario goes on from where the camera is now.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
 
-  // The camera always moves, but only turns if the path bends (CameraRotation).
+  // The camera only turns if the path bends.
   const auto camera = std::make_shared<ParallelScenario>();
   if (walk.CameraRotation) camera->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger()));
   camera->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger()));

@@ -76,9 +76,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         },
         /*needWait=*/true);
 
-    // Some tiles turn into another kind of tile, such as a chest, when the player stops there. Their award then
-    // contains a RandomTileWeightReward::StandResult. For this, ShowAwardOfTile below calls ShowStandOnOtherKind, which
-    // adds the animation of the new kind. So don't add one here.
+    // Some tiles turn into another kind of tile, such as a chest, when the player stops there. For their award,
+    // ShowAwardOfTile below calls ShowStandOnOtherKind, which adds the animation of the new kind.
     const bool turnsIntoOtherKind =
         Shared::Exists<Shared::RandomTileWeightReward::StandResult>(stand.StandAwardResult());
     if (!turnsIntoOtherKind) EnqueueStandAnimation(*sequence, stand.Tile, context);

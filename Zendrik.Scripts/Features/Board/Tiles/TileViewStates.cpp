@@ -16,7 +16,7 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endE
   return startEvents;
 }
 
-// The JSON file contains presets for the tiles' animations by their names. The presets don't know these names yet.
+// The presets don't know yet by which names the JSON file contains them.
 void TileViewStates::OnLoaded() {
   // Go through a copy of the map, because Set changes the map itself.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {

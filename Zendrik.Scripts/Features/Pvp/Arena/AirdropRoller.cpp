@@ -147,8 +147,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
   // Returns the GlobalVerticalOffset at which the second prize from the top is in the middle of the window.
   static float OffsetOfSecondPrize(const AirdropRewardsRollerUIComponent& reel) {
     const auto prizeCount = static_cast<float>(reel.RewardComponents.size());
-    // At the offset 0, this prize would be Spacing * (prizeCount - 1) above the middle: see LayOut. So the column has
-    // to move down by this distance.
+    // At the offset 0, this prize would be Spacing * (prizeCount - 1) above the middle: see LayOut.
     return -reel.Spacing * (prizeCount - 1);
   }
 

@@ -83,7 +83,7 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
     ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);
 
-  // PvpAnimationsController plays these animations, such as the arena's crows. An empty name means the default clip.
+  // An empty name means the default clip.
   for (const auto& animation : chunk.Ambience) {
     Animations->Add<PlayAnimationScenario>(animation, /*clipName=*/"", /*needWait=*/false);
   }

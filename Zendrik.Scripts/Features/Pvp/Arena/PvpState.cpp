@@ -60,7 +60,6 @@ Awaiter<> PvpLoader::Unload() {
   co_return;
 }
 
-// Dresses the player's character when the scene opens, and lets the player roll again when it closes.
 class PvpSceneRootController : public SceneRootController<PvpSceneProvider> {
  public:
   PvpSceneRootController(const SceneStage& stage, PvpSceneProvider& provider, ClientData& clientData,

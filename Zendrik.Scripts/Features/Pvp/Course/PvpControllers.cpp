@@ -122,14 +122,13 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   }
 
   bool IsAlreadyOver() {
-    // _skipPvp can only be true for the first encounter that is noticed after the start of the game. All later ones are
-    // new.
+    // _skipPvp can only be true for the first encounter that is noticed after the start of the game.
     const bool beganBeforeStart = std::exchange(_skipPvp, false);
     return beganBeforeStart && !BeginsAgainAfterStart();
   }
 
   // If the player closes the game during an encounter, the server usually ends it. But against a made-up opponent (a
-  // bot), it can begin again at the next start of the game. The configuration decides about this.
+  // bot), it can begin again at the next start of the game.
   bool BeginsAgainAfterStart() const {
     const Shared::PvpCombatDescription* const combatWithBot = _user.PvpData().BotCombatId.Value();
     return combatWithBot && combatWithBot->CanCancelBotCombat;

@@ -207,8 +207,7 @@ const NpcViewConfiguration* BossFightScreenEntryService::LookOf(const Shared::Bo
 
 namespace {
 
-// When the player enters the board, opens the boss screen again if an earlier run of the game ended before the player
-// got the reward.
+// An earlier run of the game may have ended before the player got the reward.
 class BossFightScreenRestoreStateController : public IStateActivatable<PathState> {
  public:
   BossFightScreenRestoreStateController(Shared::IUser& user, BossFightScreenEntryService& entry)

@@ -135,7 +135,7 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   const bool isWounded = HealthPercentage() < 1;
   if (isWounded) co_await FillUp(token);
 
-  // While the tutorial explains the health bar, the bar stays on the screen. The tutorial hides it later.
+  // The tutorial explains the health bar now, and hides it later.
   if (IsHideLockedByTutorial.Value()) {
     EndFight();  // from now on, the bar doesn't react to hits
     co_return;
