@@ -78,7 +78,7 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Gives each layer of the ground, such as the land and the road, a mesh.
+  // Gives each layer of the ground a mesh.
   void Build() const {
     AddFlat(Land, Engine::Shape::Plane, {0, (From + To) / 2}, {LandWidth, To - From});
     for (const std::vector<Vector2>& road : Roads) {
@@ -149,7 +149,6 @@ class ChunkGround : public Engine::Renderer {
     return {ahead.Z, 0, -ahead.X};
   }
 
-  // The corners of this piece are the last four vertices.
   static void FillLastPiece(Engine::Mesh& mesh) {
     const int leftBegin = static_cast<int>(mesh.Vertices.size()) - 4;
     const int rightBegin = leftBegin + 1;

@@ -106,7 +106,7 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   _splineData.SetValue(walk);
 }
 
-// Without these tiles, the line would have a bend where the walk starts.
+// Without some tiles behind the player, the line would have a bend where the walk starts.
 void PathSplineProvider::AddTilesBehind(Engine::Spline& line) const {
   // wayBack[0] is the tile on which the player stands, and wayBack[1] the one before it.
   const std::vector<int> wayBack = Graph().GetPathBehindReversed();

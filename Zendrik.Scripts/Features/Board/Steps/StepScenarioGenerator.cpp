@@ -122,9 +122,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {sequence};
   }
 
-  // A card that was closed (State is false) isn't shown.
   AwardScenario ShowChanceCard(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
-    if (!card.State) return {};
+    if (!card.State) return {};  // the card was closed
     return {_cards.CreateEnterScenario()};
   }
 

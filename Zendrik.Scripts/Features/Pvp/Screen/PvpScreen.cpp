@@ -126,7 +126,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
     PlayFromStart(*panel.Animation);
   }
 
-  // Shows or hides the explanation of greeting and attacking.
+  // The info explains greeting and attacking.
   void ShowInfo(bool isShown) {
     Engine::Animation& info = *Instance().InfoAnimation;
     if (info.IsPlaying() || isShown == _isInfoShown) return;
