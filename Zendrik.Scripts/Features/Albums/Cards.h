@@ -27,7 +27,6 @@ inline constexpr std::string_view ExchangerId = "collections_exchanger_0";
 inline constexpr std::string_view ExchangePointsId = "collections_exchange_points";
 
 namespace CollectionHelper {
-// Returns the ids of the cards that the player has.
 std::vector<std::string> GetCollectionItemsCollected(const Shared::CollectionDescription& collection,
                                                      Shared::IUser& user);
 // Duplicates aren't counted.

@@ -147,7 +147,6 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
   UIViewModelService& _viewModels;
 };
 
-// Runs all services that are IFirstInitialSessionSteps.
 class FirstLaunchGameLoader final : public IInitialStepsLoader {
  public:
   FirstLaunchGameLoader(All<IFirstInitialSessionStep> steps, Shared::IUser& user)

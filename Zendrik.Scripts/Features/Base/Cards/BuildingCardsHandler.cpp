@@ -45,7 +45,7 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
-// Stories can hide the cards of the base by two flags.
+// Setting a flag doesn't hide the cards that are shown already.
 void BuildingCardsHandler::ListenToStories() {
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
@@ -132,7 +132,6 @@ void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) 
   if (isWanted == wasWanted) return;
   group.VisibleWait = isWanted;
 
-  // While a story locks the cards, they have to be hidden, and at once.
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
   if (isWanted && !isLocked) {
     _queue.Show(group, /*immediately=*/false);

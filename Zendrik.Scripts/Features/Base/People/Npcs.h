@@ -81,7 +81,6 @@ class NpcContainerMono : public Engine::Component {
       DeclareFields;
 };
 
-// A walker, and the part of the base that the walker comes with.
 struct NpcContainersPartCouple {
   Ref<NpcContainerMono> NpcWalker;
   Ref<BuildingAbstractPartMono> WalkInitializerPart;

@@ -86,7 +86,6 @@ Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std
   }
   Engine::Logger::LogWarning("invite request failed : " + reply.AsLeft().ToString(), "client");
 
-  // A player who is still in the tutorial isn't told that the link is outdated.
   std::string error;
   const bool isLinkOutdated = reply.AsLeft().TryAsString(error) && error == "link_not_found";
   if (isLinkOutdated && IsTutorialComplete(_user)) IsLinkOutdated.SetValue(true);

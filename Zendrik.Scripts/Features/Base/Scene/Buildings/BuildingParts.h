@@ -28,7 +28,6 @@ struct BuilderAnimationParams : Engine::Component {
   static constexpr Members<&BuilderAnimationParams::AudioElement> DeclareFields;
 };
 
-// Changes a material for a while, and puts it back when its object is hidden.
 struct BuildingMaterialTweenAnimation : DataBinding::MaterialTweenAnimation {
   void OnDisabled() override { StopAndReset(); }
 };
@@ -47,7 +46,6 @@ class BuildingPartState {
   void ImmediateAppear();
   void PlayAppearAnimation(float speed);
   void ForceSkipAnimation();
-  // Returns the length of the clip with which the part appears, in seconds.
   float GetAnimationTime() const { return _animationClip ? _animationClip->Length : 0; }
   void StartParticles() const;
   // Some parts belong to another floor as soon as they are built. Makes such a part a child of this floor's object
@@ -105,7 +103,6 @@ BuildingPartList PartsOfChildren(const Engine::Object& object);
 struct BuildingFoundationPartMono : BuildingAbstractPartMono {};
 struct BuildingInteriorPartMono : BuildingAbstractPartMono {};
 
-// A part that consists of several pieces, which appear one after the other.
 class BuildingCompositePartMono : public BuildingAbstractPartMono {
  public:
   BuildingPartList BuildingParts;        // if this is empty, the parts on the object's children

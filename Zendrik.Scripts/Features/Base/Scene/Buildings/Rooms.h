@@ -69,7 +69,6 @@ struct WallAnimationParameters : DataAsset {
       DeclareFields;
 };
 
-// Functions that are called when the wave of a room begins and when it has ended.
 struct WallAnimationCalls {
   std::function<void()> OnComplete = {};
   std::function<void()> OnBegin = {};
