@@ -75,8 +75,8 @@ auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
   const HeistIconState look = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
-  // The icon only appears when the server has chosen whom the player will rob. After a heist, the server chooses again.
-  // An icon that already has this look stays meanwhile.
+  // The icon only appears when the server has chosen whom the player will rob. After a heist, the server chooses again,
+  // and an icon that is shown already stays.
   const bool hasThisLook = _activeState == look;
   const bool canBeShown = hasThisLook || HasHeistTarget(_user);
   return canBeShown ? look : HeistIconState::None;
