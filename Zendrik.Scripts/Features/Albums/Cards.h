@@ -77,7 +77,6 @@ struct CardCounterView : Engine::Component {
   static void DeclareFields(Framework::Fields<CardCounterView> fields);
 };
 
-// The buttons of a window that shows one page or card of several.
 struct ButtonPanelUIView : Engine::Component {
   Ref<Engine::Button> CloseButton, PreviousButton, NextButton;
 

@@ -70,7 +70,7 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
  private:
   static constexpr std::int64_t StopBeforeWorks = 300'000;  // the server stops 5 minutes before the maintenance
 
-  // Called when the server announces maintenance at the time `ts`. If `ts` is 0, the maintenance was called off.
+  // Called when the server announces maintenance at the time `ts`.
   void OnRestartTs(std::int64_t ts) {
     // After each reconnect, the server repeats its last announcement. The chat already has a message about that.
     if (ts == _announcedTs) return;

@@ -227,7 +227,6 @@ void Stack::MoveStripeAcrossCards(float time) {
   MoveCards();  // also moves the stripe on each card to _holoOffset
 }
 
-// Lets the cards fly out of the pack into the row.
 Awaiter<> Stack::PlayCardsAnimation() {
   MoveCards();  // finds out where each card will lie
 

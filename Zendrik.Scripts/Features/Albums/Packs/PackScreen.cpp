@@ -26,7 +26,7 @@
 
 namespace Zendrik::Game {
 
-// The pack's animation calls PackShake when the pack shakes, and PackExplosion when it bursts.
+// The pack's animation calls PackShake and PackExplosion.
 struct CollectionCardsInitAnimationHandlerMono : Engine::Component {
   Ref<VibrationFeedbackComponent> ShakeVibration, ExplosionVibration;
   bool HasBurst = false;
@@ -302,7 +302,6 @@ Awaiter<> PackScreen::PlayPack() {
   _selectedCard = nullptr;
   _collectClicked = false;
 
-  // During auto roll, the cards are collected without a click, after a countdown.
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   view->CollectStateGroup->SetState(isAutoCollect);
   view->ProgressImage->SetFillAmount(0);

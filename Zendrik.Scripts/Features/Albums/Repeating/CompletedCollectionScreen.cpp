@@ -172,7 +172,7 @@ void CompletedScreen::StartCountdown() {
   ProgressHelper::AutoCollect(showProgress, [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, token);
 }
 
-// Also called for the back key, and when the countdown of auto roll is over. Only the first call counts.
+// Also called for the back key, and when the countdown of auto roll is over.
 void CompletedScreen::OnClaimButtonClicked() {
   if (_claimed) return;
   _claimed = true;

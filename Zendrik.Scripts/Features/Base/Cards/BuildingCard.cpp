@@ -151,7 +151,6 @@ Awaiter<> BuildingCardUIPresenter::LoadIcon(std::string key) {
   if (View()) View()->Icon->SetSprite(icon);  // the card may have been destroyed meanwhile
 }
 
-// Makes this a card for the repair of a chest that raiders have broken.
 void BuildingCardUIPresenter::SetBroke(int chestNumber) {
   _brokenChest = std::clamp(chestNumber, 0, 3);  // a base has four chests
   UpdateView();
@@ -331,7 +330,6 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   if (!isOfferOpen) LetTrophyPopupCome();
 }
 
-// If the player has reached a power goal, a popup congratulates them now.
 void BuildingCardUIPresenter::LetTrophyPopupCome() {
   const bool isStageFinished = std::exchange(_wasTrophyRoadUpgrade, false);
   _trophyPopup.CompleteWaiting(/*result=*/isStageFinished);  // if this is true, ShowLevelUp lets the popup come later

@@ -58,7 +58,6 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   }
 
  private:
-  // Returns whether the player can't be taken to the workshop yet.
   bool TransitionToEquipIsLocked() const {
     const BuilderSceneRoot* const root = _scene.Root();
     if (!root) return true;  // the base isn't loaded

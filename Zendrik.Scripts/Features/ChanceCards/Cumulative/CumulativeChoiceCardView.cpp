@@ -165,7 +165,6 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
     co_await PrizeList().Layout->WaitAnimation();   // until they have made room
   }
 
-  // The icons fly while the amount counts up.
   StartTask(EmitResources(prize, cardIndex));
   const CumulativeRewardUIComponent& shown = *_rewardsView[prize.CounterId];
   if (isNew) {

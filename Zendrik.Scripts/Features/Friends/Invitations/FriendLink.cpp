@@ -38,7 +38,6 @@ std::optional<std::int64_t> TryGetNumber(const std::string& text) {
 
 }  // namespace
 
-// Called at the start of the lobby.
 void FriendDeepLinkController::Start() {
   Log(fmt::format("deeplink DeepLinkFriendRequestController.Activate IsFriendRequest:{0}", IsFriendRequest()));
   _updates = _links.ListenToUpdates(Framework::On<&FriendDeepLinkController::TryToSendFriendRequest>(this));

@@ -129,7 +129,6 @@ void HeistIconViewModel::ShowNewLook() {
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);  // only a mega heist has a countdown
 
-  // The icon also shows how much the player can win.
   _rewardObserver.emplace(MaxReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
   ShowInstantly();

@@ -134,7 +134,6 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   MainStoryLineController(Engine::Scope& scope, Shared::IUser& user, BuilderSceneProvider& scene)
       : _user(user), _scene(scene), _pipeline(scope) {}
 
-  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (!_user.Metadata().StoryLines.Contains("main")) co_return;
     _observer.emplace(

@@ -63,7 +63,7 @@ class BuildingPartState {
   Ref<Engine::AnimationClip> _animationClip;
 };
 
-// One part of a base, and what comes with it: people, cut scenes and a sound.
+// One part of a base, and what comes with it.
 class BuildingAbstractPartMono : public Engine::Component {
  public:
   Game::BuildingPartState BuildingPartState;
@@ -130,8 +130,7 @@ class BuildingReplacePartMono : public BuildingCompositePartMono {
   void StartPartAnimation(bool immediately, bool isObjectPart) override;
 };
 
-// The parts of one card. The first upgrade of the card shows the first part, the second upgrade the second part, and so
-// on.
+// The parts of one card, in the order of its upgrades.
 class BuildingPartsMono : public Engine::Component {
  public:
   BuildingPartList BuildingParts;  // if this is empty, the parts on the object's children
