@@ -302,7 +302,7 @@ Awaiter<> PackScreen::PlayPack() {
   _selectedCard = nullptr;
   _collectClicked = false;
 
-  const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
+  const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();  // a countdown then collects the cards
   view->CollectStateGroup->SetState(isAutoCollect);
   view->ProgressImage->SetFillAmount(0);
 

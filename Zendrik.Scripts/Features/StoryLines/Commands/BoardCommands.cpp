@@ -125,7 +125,7 @@ struct BetButtonCommandScriptable : StoryLineCommandScriptable {
     auto* const map = co_await WaitForPresenterWithViewInstance<MapBtnUIPresenter>(story);
     auto* const panel = co_await WaitForPresenterWithViewInstance<MainPanelUIPresenter>(story);
     panel->ShowView(/*useAnimation=*/false);
-    panel->View()->Rates->Owner().SetActive(XbetBtnVisible);
+    panel->View()->Rates->Owner().SetActive(XbetBtnVisible);  // the button for the bet
     map->SetButtonRootState(MapVisible);
   }
 };
