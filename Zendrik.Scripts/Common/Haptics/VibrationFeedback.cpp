@@ -99,7 +99,6 @@ void VibrationFeedBackEmitter::DeclareFields(Framework::Fields<VibrationFeedBack
   fields("Count", &VibrationFeedBackEmitter::Count);
 }
 
-// Whoever sets IsActive starts a series of vibrations.
 void VibrationFeedBackEmitter::Update() {
   if (!IsActive || _burst.IsRunning()) return;
   IsActive = false;
