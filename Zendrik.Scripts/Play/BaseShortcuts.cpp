@@ -12,7 +12,6 @@
 
 namespace Zendrik::Game {
 
-// Closes the game, changes the player's state on the server, and starts the game with this state.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
   game.Quit();

@@ -67,7 +67,6 @@ class AlbumHabit : public Habit {
     return Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
   }
 
-  // The bot presses something in the open album.
   bool LookAtAlbum(const Sight& sight) {
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
     const bool isOver = !album;  // the album has ended while its screen was open

@@ -55,7 +55,6 @@ class RollHabit : public Habit {
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 
-    // As long as a roll can be sped up, the title of the dice button is FASTER.
     const bool canSpeedUp = sight.Find("DiceButton/Title=FASTER");
     const bool speedsUp = MayDisturb() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
     if (!speedsUp || !Press(sight.Find("DiceButton"))) return false;
