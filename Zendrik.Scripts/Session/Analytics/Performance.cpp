@@ -123,7 +123,6 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     _stay.reset();
   }
 
-  // The percentile of 10, for instance, is the frame rate that the slowest 10 percent of the frames don't exceed.
   void SendFpsAnalytics() {
     const std::string location =
         _stay->IsInBase ? AnalyticsHelper::CurrentBuilderId(_user) : AnalyticsHelper::CurrentPathId(_user);

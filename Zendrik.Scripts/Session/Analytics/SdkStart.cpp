@@ -80,7 +80,6 @@ class AttributionInitController {
   const AnalyticsModel& _analytics;
 };
 
-// Starts the outside service for analytics.
 class AnalyticsInitController {
  public:
   AnalyticsInitController(Shared::IUser& user, const AppClientInfo& info, IAnalyticsSdk& sdk)

@@ -36,7 +36,6 @@ class GDPRPurposes {
   std::uint64_t _purposeFlags = 0;
 };
 
-// What outside analytics services may do with the player's data.
 struct AnalyticsConsent {
   bool AdStorage, AnalyticsStorage, AdUserData, AdPersonalization;
 

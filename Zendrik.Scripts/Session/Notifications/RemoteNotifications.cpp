@@ -13,7 +13,6 @@
 
 namespace Zendrik::Game {
 
-// Receives the push messages that servers send to this device.
 class RemotePushNotificationsController final : public IStartable, public IDisposable {
  public:
   RemotePushNotificationsController(Shared::IUser& user, CommandManagerModel& commands, SupportChatModel& support,

@@ -36,7 +36,7 @@ class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, p
   Framework::Deferred<> _started;
 };
 
-// TScope is the tag of the scope. Its services are found by their base classes, such as IScopeTickable<TScope>.
+// TScope is the tag of the scope.
 template <class TScope>
 class ScopeInitializer final : public ScopeInitializerBase {
  public:
