@@ -28,7 +28,6 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
 
     builder.AddInstance(Engine::Application::Current().Web());
     builder.AddOwned(std::make_unique<Network::ConnectionParams>());
-    // AppClientInfo describes this client, as the build settings and the device say.
     builder.OnBuilt([](Engine::Scope& root) { root.Resolve<AppClientInfo>().Fill(root.Resolve<BuildSettings>()); });
 
     // Engine::Logger also informs the crash reporter, which the engine's own log doesn't.

@@ -44,7 +44,6 @@ class AsyncLoadComponent : public AsyncLoadObject {
  public:
   using AsyncLoadObject::AsyncLoadObject;
 
-  // Fails if the template can't be loaded or has no such component.
   Framework::Awaiter<TComponent*> Get() {
     TComponent* const component = (co_await Instance())->template Find<TComponent>();
     if (!component) throw Framework::InvalidCastError();

@@ -1,5 +1,3 @@
-// The services of raids and heists.
-
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
 namespace Zendrik::Game {

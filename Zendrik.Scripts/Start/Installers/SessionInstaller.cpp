@@ -16,7 +16,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"AnalyticsInitController", Itself},
     {"CollectionsCollectService", Itself},
     {"MoreNotifyAggregator", Itself},
-    // For the scenes:
     {"SceneStage"},
     {"PathLoader", Itself},
     {"BuilderLoader", Itself},
@@ -53,7 +52,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"InventorySceneRootController", Itself},
     {"CompletedBuilderSceneRootController", Itself},
     {"FixingBuilderSceneRootController", Itself},
-    // For the board and the mine:
     {"RollBetService"},
     {"PathDataProvider"},
     {"AfkMiningDataController"},
@@ -61,7 +59,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"AFKPaymentService", Itself},
     {"EventsController"},
     {"OutgoingRaidModel", Itself},
-    // For the game states, such as the board and the base:
     {"ActualResolverProvider"},
     {"ScopesManager"},
     {"SessionScopesManagerInitializer", EntryPoint},
@@ -87,14 +84,12 @@ const Installer<SessionInstaller> sessionInstaller({
     {"DefaultEditorVirtualKeyboard"},
     {"ButtonsInteractableController", Itself},
     {"UIStateMachine"},
-    // Steps at the beginning of a session:
     {"InitThirdPartyAnalyticsStep"},
     {"InitUIElementsStep"},
     {"LoadScenesStep"},
     {"TutorialInitStep"},
     {"InitialPopUpStep"},
     {"StartGameSessionLoader"},
-    // For the store:
     {"StoreLock"},
     {"LocalShopSdk"},
     {"PaymentsManager"},
@@ -111,7 +106,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"OffersModel"},
     {"OfferCollectionsSaveData", Itself},
     {"OffersController", EntryPoint},
-    // For all screens, popups and widgets:
     {"MiniEventSimpleRewardViewDataFactory"},
     {"CardPackSimpleRewardViewDataFactory"},
     {"SimpleRewardViewDataFactory", Itself},
@@ -123,7 +117,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"UICommander", Itself},
     {"PopupManager", Itself},
     {"WidgetsManager"},
-    // For the map and the store:
     {"GlobalMapLocationInfoViewModel"},
     {"GlobalMapLocationInfoViewFactory"},
     {"AutoRewardPopUpNViewModel"},
@@ -139,7 +132,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"StoreScreenNViewModel"},
     {"RefreshStoreBannersController"},
     {"PathLoadingViewFactory", Itself},
-    // For meetings with other survivors:
     {"PvpScreenModel"},
     {"PvpScreenViewModel"},
     {"PvpScreenUIFactory"},
@@ -151,7 +143,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"HealthBarManager<PvpState>"},
     {"PvpScreenController"},
     {"PvpEnemyEmotesController"},
-    // For the profile, live events and menu:
     {"EditProfileViewModel"},
     {"EditProfileFactory"},
     {"EditProfileWindowProvider"},
@@ -168,18 +159,15 @@ const Installer<SessionInstaller> sessionInstaller({
     {"MenuPanelViewModel"},
     {"BottomPanelViewStateController"},
     {"CardChanceCheatsProvider", Itself},
-    // For the support chat and reports:
     {"SupportChatModel"},
     {"SupportChatController", EntryPoint},
     {"TrophyRoadAnalyticsController"},
     {"NetworkAuthorizationAnalyticsController", EntryPoint},
     {"BuilderCloseButton", Itself},
     {"StatesPerformanceAnalyticsController"},
-    // For new players:
     {"FirstLaunchInitializeStep"},
     {"ShowIntroStep"},
     {"FirstLaunchGameLoader"},
-    // For single screens:
     {"LockGlobalMapPinsUtility"},
     {"GlobalMapBuildersPinsViewModel"},
     {"GlobalMapLandingPinsViewModel"},
@@ -191,19 +179,15 @@ const Installer<SessionInstaller> sessionInstaller({
     {"CharacterCustomizeCheatsModel"},
     {"MiniEventsWindowController"},
     {"CountersFeedbackContext"},
-    // For what the character wears:
     {"CharacterChangeStyleController"},
     {"EquipCustomizeCharacterController"},
     {"InventoryViewModel"},
     {"NewSetScreenViewModel"},
-    // For the session and its connection:
     {"SessionController"},
     {"SoftReconnectionController", EntryPoint},
-    // For the trophy road and quests:
     {"TrophyRoadPopupsController"},
     {"TrophyRoadPopupEntryService"},
     {"QuestsService"},
-    // For the whole session, whichever screen is open:
     {"TopPanelVisibleController"},
     {"AfkReloadController", EntryPoint},
     {"MilestoneRewardsController"},
@@ -239,10 +223,8 @@ const Installer<SessionInstaller> sessionInstaller({
     {"FixingBuilderFinishController"},
     {"EquipWeaponPreloadController"},
     {"CameraScenarioController", EntryPoint},
-    // For reminders while the player is away:
     {"MobileNotificationScheduler"},
     {"NotificationsController", EntryPoint},
-    // For requirements, prices and rewards:
     {"RequirementViewModelFactory"},
     {"PriceViewModelFactory"},
     {"RewardViewModelFactory"},
@@ -250,7 +232,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"PriceViewFactory"},
     {"RewardComponentFactory"},
     {"NewLocationModel", Itself},
-    // For friends and social networks:
     {"TimelinePanelMails"},
     {"FriendTipsPopUpViewModel"},
     {"FriendTipsPopUpFactory"},
