@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
-  game.Quit();
+  game.Quit();  // the next start loads the state that is changed here
   Shared::IUser& user = game.ServerUser();
   const auto& actions = user.Metadata().Actions;
   for (const Shared::BuildingDescription& description : user.Metadata().Buildings) {

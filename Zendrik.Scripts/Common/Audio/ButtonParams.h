@@ -26,7 +26,7 @@ struct ButtonParams : Engine::Component {
   static constexpr Framework::Members<&ButtonParams::ClickSoundId, &ButtonParams::GroupId> DeclareFields{};
 };
 
-// While this controller is active, every button that has ButtonParams makes its sound when it is clicked.
+// Plays the sounds of all buttons that have ButtonParams.
 class ButtonParamsRegistrarController : public Tools::DictionaryGroupController<ButtonParams*> {
  public:
   explicit ButtonParamsRegistrarController(AudioCore::AudioGroup& group)

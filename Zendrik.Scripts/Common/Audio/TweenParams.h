@@ -29,7 +29,7 @@ struct TweenParams : Engine::Component {
   static void DeclareFields(Framework::Fields<TweenParams> fields);
 };
 
-// While this controller is active, every tween that has TweenParams makes its sound when it has completed.
+// Plays the sounds of all tweens that have TweenParams.
 class TweenParamsRegistrarController : public Tools::DictionaryGroupController<TweenParams*> {
  public:
   explicit TweenParamsRegistrarController(AudioCore::AudioGroup& group)

@@ -159,7 +159,7 @@ void Bot::TakeTurn() {
   }
 
   ++_turnsSinceRoll;  // OnMade sets it to 0 at each roll
-  // Now and then, the bot disturbs the game, for example by a restart. Otherwise, it plays like a person.
+  // Now and then, the bot disturbs the game, for example by a restart.
   if (!TryDisturb(sight)) PlayHabits(sight);
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
 }

@@ -77,7 +77,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
 
-  // Some counters also store a time that means nothing now, and may differ between client and server.
+  // Some counters store a time that means nothing now.
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();

@@ -43,7 +43,6 @@ void AnalyticsConfig::DeclareFields(Framework::Fields<AnalyticsConfig> fields) {
   Framework::Members<&AnalyticsConfig::PerfomanceTestBuilders>()(fields);
 }
 
-// Measures the frame rate while the player stays on the board, or in one of the bases that AnalyticsConfig lists.
 class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionInstaller>,
                                                    public IScopeTickable<SessionInstaller>,
                                                    public IDisposable {

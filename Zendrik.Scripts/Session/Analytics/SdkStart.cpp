@@ -117,7 +117,6 @@ class InitThirdPartyAnalyticsStep final : public IInitialSessionStep {
   AnalyticsInitController& _analytics;
 };
 
-// Logs what the attribution service has found out: by which advertisement the player has come, if any.
 class AttributionConversionController final : public IStartable {
  public:
   explicit AttributionConversionController(IAttributionSdk& sdk) : _sdk(sdk) {}

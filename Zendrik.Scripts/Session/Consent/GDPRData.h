@@ -42,7 +42,6 @@ struct AnalyticsConsent {
   bool operator==(const AnalyticsConsent&) const = default;
 };
 
-// The player's answers about the use of their data, and what follows from them.
 struct GDPRData {
   bool UserNeedConsent = false;  // if the law doesn't ask for consent, everything is allowed
   GDPRPurposes TcfPurposes;      // what the player allows to outside services

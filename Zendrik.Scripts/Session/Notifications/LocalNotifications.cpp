@@ -29,7 +29,7 @@ class MobileNotificationScheduler final : public Service {
     _center.Initialize("default");
   }
 
-  // No answer for 30 seconds counts as a refusal.
+  // No answer counts as a refusal.
   Awaiter<bool> RequestPermissions() {
     constexpr double timeoutMs = 30000;
     _center.RequestPermission();

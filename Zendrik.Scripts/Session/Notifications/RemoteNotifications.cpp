@@ -62,7 +62,6 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
   Framework::Subscription _tokens, _messages;
 };
 
-// Tells the server the language at the start, and whenever the player changes it.
 class NotifyLanguageController final : public IStartable, public IDisposable {
  public:
   NotifyLanguageController(Shared::IUser& user, CommandManagerModel& commands)

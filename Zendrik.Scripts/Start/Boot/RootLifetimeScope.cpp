@@ -19,7 +19,6 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
   static constexpr Framework::Members<&RootLifetimeScope::Assets, &RootLifetimeScope::Objects> DeclareFields{};
 
  private:
-  // These services exist as long as the application runs.
   void Configure(Engine::ScopeBuilder& builder) override {
     for (const Engine::Ref<Engine::DataAsset>& asset : Assets) builder.AddEntity(*asset);
     for (const Engine::Ref<Engine::Object>& object : Objects) {

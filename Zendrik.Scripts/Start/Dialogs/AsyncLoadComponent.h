@@ -20,7 +20,6 @@ class AsyncLoadObject {
       : _loadModel(loadModel), _key(std::move(key)) {}
   ~AsyncLoadObject() { Destroy(); }
 
-  // Returns true if the view is loaded or being loaded.
   bool IsRequested() const { return _load.has_value(); }
   // Coroutines that are still waiting for the view never continue.
   void Destroy();

@@ -89,7 +89,7 @@ class AlbumHabit : public Habit {
     return sight.Find("LunchBox") ? Moment{"RestartOnLunchBox", 60} : Moment{};
   }
 
-  // Returns true if the player's duplicates are worth at least the cheapest lunch box.
+  // The first of the Grades is the cheapest lunch box.
   bool CanTrade() const {
     const auto& exchanger = User().Metadata().CollectionsExchangers.Get(ExchangerId);
     return exchanger.GetDuplicatePoints(User(), exchanger.GetDuplicates(User())) >= exchanger.Grades.front().Points;

@@ -15,12 +15,11 @@ namespace {
 class FriendsHabit : public Habit {
   using Habit::Habit;
 
-  // The bot claims gifts, or taps a link in another program.
   bool Enter(const Sight& sight) override {
     if (WantsToTry("FriendGiftClaimed", /*oneIn=*/40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!WantsToTry("OutdatedLink", /*oneIn=*/80)) return false;
 
-    // The link is an invitation by another player. Its time stamp, ts, is of 1970, so it is out of date.
+    // As if the player had tapped an invitation elsewhere. Its time stamp, ts, is of 1970, so it is out of date.
     Game().Get<ISystemLinks>().LinkActivated.Raise("zendrik://friend-link?pubid=77&ts=5");
     return Wait(1);
   }
