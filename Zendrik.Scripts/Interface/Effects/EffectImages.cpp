@@ -64,7 +64,6 @@ void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   const float halfWidth = MyBlinkWidth / 8;
   const float middle = Mix(-halfWidth, 1 + halfWidth, MyBlinkPosition);
   for (const float start : {middle - halfWidth, middle}) {
-    // Cut off what lies outside the image.
     const float from = std::max(start, 0.f);
     const float to = std::min(start + halfWidth, 1.f);
     const bool isOutside = from >= to;

@@ -32,7 +32,6 @@ std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
   return view;
 }
 
-// The base of all reactive views.
 class ViewBase : protected Bindings {
  public:
   // If a ViewFactory made the instance, also destroys the instance.
@@ -98,7 +97,6 @@ class ActivationViewBase : public ViewBase {
   void OnViewModelDestroyed() override;
 };
 
-// Lets ViewModel() and Instance() return their own classes, such as GiftViewModel and GiftUIComponent.
 template <class Base, class TViewModel, class TComponent>
 class TypedView : public Base {
  public:

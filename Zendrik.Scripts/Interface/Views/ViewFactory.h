@@ -67,7 +67,7 @@ class ViewFactory : public ViewFactoryBase {
   ViewFactory() = default;
   explicit ViewFactory(ViewParentConfigData config) : ViewFactoryBase(std::move(config)) {}
 
-  // Returns null if the view can't be made, for example because the token is cancelled.
+  // Returns null if the view can't be made.
   Awaiter<std::unique_ptr<TView>> CreateAsync(TViewModel& viewModel, Framework::CancellationToken token = {}) {
     std::unique_ptr<ViewBase> view = co_await CreateAnyAsync(viewModel, std::move(token));
     co_return std::unique_ptr<TView>(static_cast<TView*>(view.release()));
