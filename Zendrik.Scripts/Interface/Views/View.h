@@ -24,7 +24,7 @@
 // its instance or its view model is destroyed.
 namespace Zendrik::Game {
 
-// Makes a view for a component that already exists on the screen, and joins the component to the view model.
+// Makes a view for a component that already exists on the screen.
 template <class TView, class... Arguments>
 std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
   auto view = std::make_unique<TView>(std::forward<Arguments>(arguments)...);
@@ -112,7 +112,6 @@ struct View : TypedView<ViewBase, TViewModel, TComponent> {
   View(TViewModel& viewModel, TComponent& instance) : View::TypedView(viewModel, instance) {}
 };
 
-// A view that is switched on and off when its view model is shown and hidden.
 template <class TViewModel, class TComponent>
 struct ActivationView : TypedView<ActivationViewBase, TViewModel, TComponent> {
   ActivationView(TViewModel& viewModel, TComponent& instance) : ActivationView::TypedView(viewModel, instance) {}

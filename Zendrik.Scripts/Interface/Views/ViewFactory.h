@@ -48,7 +48,6 @@ class ViewFactoryBase : public virtual Service {
   explicit ViewFactoryBase(ViewParentConfigData config);
 
   virtual const std::type_info& ComponentClass() const = 0;
-  // Returns null if the instance doesn't have the component.
   virtual ViewBase* CreateAnyView(ViewModelBase& viewModel, Engine::Object& instance) = 0;
 
  private:

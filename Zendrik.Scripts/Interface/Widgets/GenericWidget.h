@@ -53,7 +53,6 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
   IWidgetViewModel& _widget;
 };
 
-// Says how ordinary widgets are shown.
 template <class T>
 class WidgetGenericExecutorStrategy : public GenericWidgetStrategyBase {
  public:
