@@ -151,7 +151,13 @@ struct QuitOnStop {
   QuitOnStop() {
     HandleStops([](int signal) {
       Engine::FrameLoop::Current().Quit();
-      std::signal(signal, SIG_DFL);
+      // `timeout` sends its signal twice at once, so only a signal that comes later counts as the second.
+      static const auto first = std::chrono::steady_clock::now();
+      const bool isSecond = std::chrono::steady_clock::now() - first > std::chrono::milliseconds(300);
+      if (isSecond) {
+        std::signal(signal, SIG_DFL);
+        std::raise(signal);
+      }
     });
   }
   ~QuitOnStop() { HandleStops(SIG_DFL); }
