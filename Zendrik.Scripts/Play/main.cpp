@@ -413,6 +413,9 @@ void RunToEnd(const Arguments& arguments, Engine::Application& application, Laun
 // Runs the game itself, and not a bot.
 void Run(const Arguments& arguments) {
   if (arguments.Script && Zendrik::Game::Tour::IsOne(*arguments.Script)) return RunTour(arguments);
+  // The program that reads the game's log may end, and files may reach the limit of `ulimit -f`. Then only the writing
+  // fails: without these handlers, the system would end the game.
+  for (const int signal : {SIGPIPE, SIGXFSZ}) std::signal(signal, [](int) {});
   const LocalServer::FolderLock lock(arguments.Data);  // throws an error if another game uses this folder
   const auto begin = std::chrono::steady_clock::now();
   Zendrik::Game::StaticOptions::TestEnvironment = arguments.IsGuest;  // if true, signs the player in as a guest
