@@ -74,7 +74,8 @@ struct Arguments {
 // no such folder, the game uses the present one.
 std::filesystem::path DefaultDataFolder() {
   const char* const data = std::getenv("XDG_DATA_HOME");
-  if (data && *data) return std::filesystem::path(data) / "zendrik";
+  // A relative path doesn't count: each folder in which the game is started would have another game.
+  if (data && *data == '/') return std::filesystem::path(data) / "zendrik";
   const char* const home = std::getenv("HOME");
   if (home && *home) return std::filesystem::path(home) / ".local" / "share" / "zendrik";
   return std::filesystem::absolute("zendrik-data");
