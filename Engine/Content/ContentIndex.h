@@ -40,8 +40,8 @@ class ContentIndex {
   const std::map<std::string, Entry, std::less<>>& Entries() const { return _entries; }
   // Returns the addresses of all assets with this label, in the order of their files.
   std::vector<std::string> Labelled(std::string_view label) const;
-  // Returns the addresses of the files that lie directly in this folder: "Screens" gives the files in Content/Screens,
-  // but not those in Content/Screens/Map. Files that end with ".set.json" are left out.
+  // Returns the addresses of the JSON files that lie directly in this folder: "Screens" gives those in
+  // Content/Screens, but not those in Content/Screens/Map. Files that end with ".set.json" are left out.
   std::vector<std::string> FilesIn(std::string_view folder) const;
 
  private:
