@@ -41,8 +41,11 @@ std::string FirstLineOf(const char* path) {
 // Returns the language of the user as a code: "de" if the system says "de_DE.UTF-8". The locales "C" and "POSIX" have
 // no language, so they count as English.
 std::string UserLanguage() {
-  const char* const variable = std::getenv("LANG");
-  const std::string locale = variable ? variable : "";
+  std::string locale;
+  for (const char* const name : {"LANG", "LC_MESSAGES", "LC_ALL"}) {  // each takes precedence over those before it
+    const char* const value = std::getenv(name);
+    if (value && *value) locale = value;
+  }
   const std::size_t underscore = locale.find('_');
   return underscore == locale.npos ? "en" : locale.substr(0, underscore);
 }
