@@ -36,7 +36,7 @@ std::string FirstLineOf(const char* path) {
   return line;
 }
 
-// These variables name a locale, for example "de_DE.UTF-8". The locales "C" and "POSIX" have no language, so they count as English.
+// A locale is, for example, "de_DE.UTF-8". The locales "C" and "POSIX" have no language, so they count as English.
 std::string UserLanguage() {
   std::string locale;
   for (const char* const name : {"LANG", "LC_MESSAGES", "LC_ALL"}) {  // each takes precedence over those before it
