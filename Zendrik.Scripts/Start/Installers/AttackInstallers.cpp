@@ -1,3 +1,5 @@
+// The services of raids and heists.
+
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
 namespace Zendrik::Game {

@@ -20,8 +20,10 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"PublicIdProvider"},
     {"ChatsData"},
     {"ChatController", EntryPoint},
+    // For the choice how to sign in:
     {"AuthorizationSelectorModel"},
     {"SelectAuthorizationFieldController"},
+    // For the connection to the game server:
     {"EngineNetworkLogger"},
     {"NetworkErrorsModel"},
     {"NetworkAuthModelWrapper"},
@@ -48,17 +50,21 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"NetworkAuthStateMachineWrapper"},
     {"NetworkPeerStateMachineWrapper"},
     {"NetworkPeerStatMachineLogController"},
+    // For the time:
     {"TimersController"},
     {"TimeModel"},
+    // For invitations and social networks:
     {"DeeplinkImageUrlService"},
     {"FriendDeepLinkController", EntryPoint},
     {"DeepLinkFacebookSharingService"},
     {"SocialBindingModel"},
     {"LoadBindingsController"},
     {"ViewObserverController"},  // lets the screens update what they show in each frame
+    // For the player's state:
     {"StartNetworkController"},
     {"LoadUserController"},
     {"NetworkCommandsSerializationController", EntryPoint},
+    // For all scenes and screens:
     {"GizmosController"},
     {"ScenariosService"},
     {"ScenariosServiceController"},
@@ -66,10 +72,12 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"CurrencyHoldController", EntryPoint},
     {"UniversalConfirmPopup"},
     {"CompletedBuildersModel"},
+    // For avatars, the pictures of players:
     {"FakeAvatarsLoader"},
     {"HttpsAvatarLoader"},
     {"ViewDescriptionsAvatarLoader"},
     {"AvatarsService"},
+    // For reports how the game is played:
     {"Analytics", Itself},
     {"AnalyticsModel"},
     {"UserLoginAnalyticsObserver"},

@@ -11,12 +11,14 @@ using enum Engine::As;
 // The game creates an object of each of these classes, and groups of classes.
 const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PathScopesManagerInitializer"},
+    // For the panels at the edges:
     {"LoadPathUIController"},
     {"MenuPanelController"},
     {"BottomPanelUIModel"},
     {"BottomPanelStateMachineController", EntryPoint},
     {"BottomPanelUIPresenterController"},
     {"ChatPanelVirtualKeyBoardController"},
+    // For what happens at each step:
     {"PathAnimationsController"},
     {"CollectCardsController"},
     {"Revival"},
@@ -31,6 +33,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PvpEndScenarioGenerator"},
     {"PvpStartController"},
     {"ApplyOldPvpResultsController"},
+    // For the roll, the bet and the walk:
     {"DiceIndexesUpdateController"},
     {"DailyRewardsViewModelControllerPathStateWrapper"},
     {"PathIdleTriggerController"},
@@ -45,6 +48,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PlayerAudioStepsController<PathState>"},
     {"DisableChangeDiceRollRangeController"},
     {"PathEnvironmentController"},
+    // For tiles, landscape and enemies:
     {"TileSelector"},
     {"PathRootProvider"},
     {"TileViewStatesProvider"},
@@ -60,6 +64,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"RuntimePoolManager"},
     {"RuntimePropsGenerator"},
     {"ChunkViewFactory"},
+    // For widgets, effects and popups:
     {"PvpNotifyWidgetViewModel"},
     {"PvpNotifyWidgetUIFactory"},
     {"BossTileAudioController"},
@@ -77,6 +82,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"SwitchToGlobalMapController"},
     {"NewFriendNotificationController"},
     {"CameraSwayLockByBlurController"},
+    // For chance cards and boss fights:
     {"CardChanceRestoreStateController"},
     {"CardChanceEntryService"},
     {"CardChanceAwardApplyController"},

@@ -21,12 +21,14 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"RefusedActions"},
     {"LobbyLifetimeScopeService"},
     {"SceneManager", Itself},
+    // For sounds and content:
     {"AudioReferences", Itself},
     {"AudioManager"},
     {"AudioController"},
     {"LoadModelController", Itself},
     {"LoadModelControllerWrapper", EntryPoint},
     {"ExceptionsModel"},
+    // For the whole application:
     {"AppClientInfo"},
     {"ClientConfigProvider", Itself},
     {"ClientBotNamesProvider", Itself},
@@ -50,6 +52,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"FullDiskController", EntryPoint},
     {"InputService"},
     {"GameManagerController", EntryPoint},
+    // The SDKs of outside services:
     {"SdkJournal"},
     {"LocalConsentSdk"},
     {"LocalCrashReporter"},
@@ -60,6 +63,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"LocalPushSdk"},
     {"LocalNotificationCenter"},
     {"LocalSystemLinks"},
+    // For social networks, and links that open the game:
     {"SocialServiceData"},
     {"SocialServiceModel"},
     {"SocialServiceController", EntryPoint},

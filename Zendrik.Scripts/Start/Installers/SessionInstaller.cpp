@@ -16,6 +16,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"AnalyticsInitController", Itself},
     {"CollectionsCollectService", Itself},
     {"MoreNotifyAggregator", Itself},
+    // For the scenes:
     {"SceneStage"},
     {"PathLoader", Itself},
     {"BuilderLoader", Itself},
@@ -52,6 +53,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"InventorySceneRootController", Itself},
     {"CompletedBuilderSceneRootController", Itself},
     {"FixingBuilderSceneRootController", Itself},
+    // For the board and the mine:
     {"RollBetService"},
     {"PathDataProvider"},
     {"AfkMiningDataController"},
@@ -59,6 +61,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"AFKPaymentService", Itself},
     {"EventsController"},
     {"OutgoingRaidModel", Itself},
+    // For the game states, such as the board and the base:
     {"ActualResolverProvider"},
     {"ScopesManager"},
     {"SessionScopesManagerInitializer", EntryPoint},
@@ -84,12 +87,14 @@ const Installer<SessionInstaller> sessionInstaller({
     {"DefaultEditorVirtualKeyboard"},
     {"ButtonsInteractableController", Itself},
     {"UIStateMachine"},
+    // Steps at the beginning of a session:
     {"InitThirdPartyAnalyticsStep"},
     {"InitUIElementsStep"},
     {"LoadScenesStep"},
     {"TutorialInitStep"},
     {"InitialPopUpStep"},
     {"StartGameSessionLoader"},
+    // For the store:
     {"StoreLock"},
     {"LocalShopSdk"},
     {"PaymentsManager"},
@@ -106,6 +111,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"OffersModel"},
     {"OfferCollectionsSaveData", Itself},
     {"OffersController", EntryPoint},
+    // For all screens, popups and widgets:
     {"MiniEventSimpleRewardViewDataFactory"},
     {"CardPackSimpleRewardViewDataFactory"},
     {"SimpleRewardViewDataFactory", Itself},
@@ -117,6 +123,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"UICommander", Itself},
     {"PopupManager", Itself},
     {"WidgetsManager"},
+    // For the map and the store:
     {"GlobalMapLocationInfoViewModel"},
     {"GlobalMapLocationInfoViewFactory"},
     {"AutoRewardPopUpNViewModel"},
@@ -132,6 +139,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"StoreScreenNViewModel"},
     {"RefreshStoreBannersController"},
     {"PathLoadingViewFactory", Itself},
+    // For meetings with other survivors:
     {"PvpScreenModel"},
     {"PvpScreenViewModel"},
     {"PvpScreenUIFactory"},
@@ -143,6 +151,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"HealthBarManager<PvpState>"},
     {"PvpScreenController"},
     {"PvpEnemyEmotesController"},
+    // For the profile, live events and menu:
     {"EditProfileViewModel"},
     {"EditProfileFactory"},
     {"EditProfileWindowProvider"},
@@ -159,15 +168,18 @@ const Installer<SessionInstaller> sessionInstaller({
     {"MenuPanelViewModel"},
     {"BottomPanelViewStateController"},
     {"CardChanceCheatsProvider", Itself},
+    // For the support chat and reports:
     {"SupportChatModel"},
     {"SupportChatController", EntryPoint},
     {"TrophyRoadAnalyticsController"},
     {"NetworkAuthorizationAnalyticsController", EntryPoint},
     {"BuilderCloseButton", Itself},
     {"StatesPerformanceAnalyticsController"},
+    // For new players:
     {"FirstLaunchInitializeStep"},
     {"ShowIntroStep"},
     {"FirstLaunchGameLoader"},
+    // For single screens:
     {"LockGlobalMapPinsUtility"},
     {"GlobalMapBuildersPinsViewModel"},
     {"GlobalMapLandingPinsViewModel"},
@@ -179,15 +191,19 @@ const Installer<SessionInstaller> sessionInstaller({
     {"CharacterCustomizeCheatsModel"},
     {"MiniEventsWindowController"},
     {"CountersFeedbackContext"},
+    // For what the character wears:
     {"CharacterChangeStyleController"},
     {"EquipCustomizeCharacterController"},
     {"InventoryViewModel"},
     {"NewSetScreenViewModel"},
+    // For the session and its connection:
     {"SessionController"},
     {"SoftReconnectionController", EntryPoint},
+    // For the trophy road and quests:
     {"TrophyRoadPopupsController"},
     {"TrophyRoadPopupEntryService"},
     {"QuestsService"},
+    // For the whole session, whichever screen is open:
     {"TopPanelVisibleController"},
     {"AfkReloadController", EntryPoint},
     {"MilestoneRewardsController"},
@@ -223,8 +239,10 @@ const Installer<SessionInstaller> sessionInstaller({
     {"FixingBuilderFinishController"},
     {"EquipWeaponPreloadController"},
     {"CameraScenarioController", EntryPoint},
+    // For reminders while the player is away:
     {"MobileNotificationScheduler"},
     {"NotificationsController", EntryPoint},
+    // For requirements, prices and rewards:
     {"RequirementViewModelFactory"},
     {"PriceViewModelFactory"},
     {"RewardViewModelFactory"},
@@ -232,6 +250,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"PriceViewFactory"},
     {"RewardComponentFactory"},
     {"NewLocationModel", Itself},
+    // For friends and social networks:
     {"TimelinePanelMails"},
     {"FriendTipsPopUpViewModel"},
     {"FriendTipsPopUpFactory"},
