@@ -245,7 +245,7 @@ CombatResult CombatProcessor::Calculate(const CombatConfiguration& configuration
     enemies.Decide(allies, tick);
     allies.Act(*configuration.Random, tick);
     enemies.Act(*configuration.Random, tick);
-    // Those who were killed in this tick have still acted in it. They leave the fight in the next one.
+    // Those who were killed in this tick leave the fight in the next one.
     allies.RemoveDead(tick + 1);
     enemies.RemoveDead(tick + 1);
   }

@@ -84,7 +84,7 @@ std::string DoubleCounterData::ToString() {
 CompositeCounterData::CompositeCounterData(IUser& user, const CounterDescription& description)
     : ICounterData(user, description), _record(description.DefaultValue->GetLong(user)) {}
 
-// Returns how many periods have passed since `Ts`, and sets `Ts` to the beginning of the current period.
+// `Ts` is the time at which the current period began.
 std::int64_t CompositeCounterData::PassPeriods(std::int64_t period) {
   const std::int64_t periods = Divide(_user.Time().Now() - _record.Ts.Value(), period);
   if (periods < 1) return 0;

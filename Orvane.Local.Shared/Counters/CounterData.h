@@ -54,7 +54,7 @@ struct LongCounterData final : ICounterData {
   mutable LongData _amount;
 };
 
-// The value is 0 or 1. SetAmount(1) sets it to 1, and any other number to 0.
+// SetAmount(1) sets the value to 1, and any other number to 0.
 struct BoolCounterData final : ICounterData {
   BoolCounterData(IUser& user, const CounterDescription& description);
 

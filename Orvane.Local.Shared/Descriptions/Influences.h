@@ -15,8 +15,7 @@ using Influences = std::vector<Framework::Replication::IData*>;
 struct IDependentData {
   virtual ~IDependentData() = default;
   // `influences` may contain the same part of the state several times. Observers then report each change of this part
-  // several times, and some quests count these reports. So don't remove duplicates: those quests would count
-  // differently.
+  // several times, and some quests count these reports. So don't remove duplicates.
   virtual void CollectInfluences(IUser& user, Influences& influences) const = 0;
 };
 
