@@ -44,7 +44,6 @@ class Animator : public Component {
   void SetLayerWeight(int layer, float weight);
   // During a transition, this is still the old state.
   AnimatorStateInfo CurrentState(int layer = 0);
-  // Returns an AnimatorStateInfo without a name if there is no transition.
   AnimatorStateInfo NextState(int layer = 0);
   bool IsInTransition(int layer = 0) { return !NextState(layer).Name.empty(); }
   // How much of the transition has passed, from 0 to 1.

@@ -19,7 +19,7 @@ struct FontStyle {
   static constexpr int Bold = 1, Italic = 2, Underline = 4, LowerCase = 8, UpperCase = 16, Strikethrough = 64;
 };
 
-// The colours of a letter in its four corners. Towards the middle, they are mixed.
+// Towards the middle of the letter, the colours are mixed.
 struct CornerColors {
   Color TopLeft, TopRight, BottomLeft, BottomRight;
 

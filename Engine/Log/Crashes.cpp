@@ -128,7 +128,7 @@ void OnCrash(int signal, siginfo_t* info, void* context) {
 
 }  // namespace
 
-// Called when the program starts. From now on, a crash is printed before the program ends.
+// From now on, a crash is printed before the program ends.
 void PrintCrashes() {
   std::set_terminate(OnTerminate);  // for exceptions that nobody catches
   void* address;

@@ -79,7 +79,6 @@ class Player {
   // Returns how many frames FramesFor would run if each takes FrameTime.
   int FramesOf(double seconds) const;
 
-  // Returns null if no object with this name (see HasName) is shown.
   static Object* Shown(std::string_view name);
   // Goes through the object and all objects below it.
   static void ForEachShown(Object& object, const std::function<void(Object&)>& call);

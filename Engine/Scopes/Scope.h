@@ -57,7 +57,7 @@ class ScopeBuilder {
   void AddInstance(T& instance, As kind = As::Bases) {
     AddInstance(const_cast<std::remove_cv_t<T>*>(std::addressof(instance)), typeid(T), kind, nullptr);
   }
-  // Registers a component or an asset. Other services can ask for it by its own class, and by all bases of this class.
+  // Services can ask for the entity by its own class, and by all bases of this class.
   void AddEntity(Entity& entity) { AddInstance(dynamic_cast<void*>(&entity), typeid(entity), As::Bases, nullptr); }
   template <class T>
   T& AddOwned(std::unique_ptr<T> instance, As kind = As::Bases) {

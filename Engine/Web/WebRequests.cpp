@@ -49,8 +49,8 @@ struct WebRequests::Transfer {
     }
     Set(CURLOPT_HTTPHEADER, Headers);
 
-    // The following settings say how the request is sent. If the user has set a proxy, it isn't used for a server on
-    // this machine: the proxy may run on another machine, and couldn't reach the server.
+    // A proxy isn't used for a server on this machine, because the proxy may run on another one, and couldn't reach the
+    // server.
     if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     if (IsOnThisMachine(Request.Url)) Set(CURLOPT_PROXY, "");
@@ -149,7 +149,6 @@ void WebRequests::Deliver() {
 void WebRequests::Work() {
   Transfers running;
   while (true) {
-    // Takes over the requests that were sent since the last round.
     const std::size_t known = running.size();
     {
       const std::lock_guard lock(_mutex);

@@ -60,7 +60,6 @@ void Slider::OnPointerDown(PointerEvent& event) {
   OnDrag(event);  // the handle jumps to the finger
 }
 
-// Sets the value to where the finger is on the bar.
 void Slider::OnDrag(PointerEvent& event) {
   if (!CanBeUsed()) return;
 
@@ -116,7 +115,6 @@ void Dropdown::OnDisabled() {
 }
 
 void Dropdown::Open() {
-  // The list lies on top of everything else, and no layout moves it.
   constexpr int onTop = 20000;
   Object& list = Owner().AddChild("Options");
   _list = list;
