@@ -56,8 +56,7 @@ class Animation : public Component {
   // If there is already a clip with this name, replaces it.
   ClipState& AddClip(AnimationClip& clip, std::string name);
 
-  // Plays a clip from the time that is set in its ClipState, and stops all others. Returns false if there is no such
-  // clip.
+  // Plays a clip from the time that is set in its ClipState, and stops all others.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }
   void Play(AnimationClip& clip) { Play(State(clip).Name); }
   bool CrossFade(std::string_view name, float seconds = 0.3f);

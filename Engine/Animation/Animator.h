@@ -49,7 +49,7 @@ class Animator : public Component {
   // How much of the transition has passed, from 0 to 1.
   float TransitionTime(int layer = 0);
 
-  // Changes to a state without a transition. Returns false if the layer has no such state.
+  // Changes to a state without a transition.
   bool Play(std::string_view state, int layer = 0, float normalizedTime = 0);
   // The animator calls this by itself in each frame.
   void Advance(float seconds);

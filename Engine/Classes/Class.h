@@ -63,7 +63,7 @@ class Class {
   bool CanBeMade() const { return _make != nullptr; }
   // Also true if the class is `base` itself.
   bool IsDerivedFrom(const std::type_info& base) const;
-  // Converts a pointer to an object of this class to a pointer to its base. Returns null if it has no such base.
+  // Converts a pointer to an object of this class to a pointer to its base.
   void* Cast(void* object, const std::type_info& base) const;
   template <class Base>
   std::unique_ptr<Base> Make() const {

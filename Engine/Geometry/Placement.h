@@ -17,7 +17,6 @@ struct Rotation {
   // Turns the shorter way round.
   static Rotation Slerp(const Rotation& from, const Rotation& to, float share);
 
-  // Returns three angles in degrees, from which FromEuler makes this rotation again.
   Vector3 ToEuler() const;
   Rotation Inverse() const { return {-X, -Y, -Z, W}; }
 

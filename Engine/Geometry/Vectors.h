@@ -48,7 +48,7 @@ struct IntVector2 {
   friend bool operator==(IntVector2, IntVector2) = default;
 };
 
-// Each part goes from 0 to 1. A is the opacity: 0 is invisible.
+// Each part goes from 0 to 1.
 struct Color {
   float R = 1, G = 1, B = 1, A = 1;
 

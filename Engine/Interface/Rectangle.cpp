@@ -344,7 +344,6 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
 }
 
 Rect Rectangle::ScreenArea() const {
-  // Begins with a box around one corner, and makes it larger until it contains all four corners.
   const Vector2 first = LocalToScreen(_area.Min);
   Rect box{first, first};
   for (const Vector2 share : {Vector2{0, 1}, {1, 1}, {1, 0}}) {

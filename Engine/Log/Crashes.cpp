@@ -37,7 +37,6 @@ void PrintText(std::string_view text) {
   if (write(STDERR_FILENO, text.data(), text.size()) < 0) return;  // there is nobody else to tell
 }
 
-// Lets a second process print the functions at these addresses, and waits for it.
 void PrintInSecondProcess(std::span<void* const> addresses) {
   static char texts[MaxFrames][20];  // the addresses as texts, such as "0x55d56893e3da"
   const char* arguments[MaxFrames + 2] = {DescriberName};

@@ -81,7 +81,6 @@ Framework::Event<const LogEntry&>& Log::Written() {
   return written;
 }
 
-// Tells the listeners about the entries that other threads have written since the last frame.
 void Log::Deliver() {
   std::vector<LogEntry> entries;
   {

@@ -110,7 +110,6 @@ struct Frame {
   bool PassesCallOn;
 };
 
-// Leaves out functions that aren't the game's.
 void AddFrame(std::vector<Frame>& frames, const std::string& function,
               const backward::ResolvedTrace::SourceLoc& place) {
   std::string_view file = place.filename;

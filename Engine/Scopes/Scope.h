@@ -127,7 +127,7 @@ class Scope final : public Entity {
   All<T> ResolveAll() {
     return All<T>(Injection::ResolveAll(*this, KeyOf<T>()));
   }
-  // Returns the service of a class that is known only at run time, as a reference to its base class `Base`.
+  // For a service whose class is known only at run time, and is derived from `Base`.
   template <class Base>
   Base& Resolve(const ServiceClass& service) {
     return *static_cast<Base*>(Cast(Injection::Resolve(*this, service.Type.name()), service, typeid(Base)));
