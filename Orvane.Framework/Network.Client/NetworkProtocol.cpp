@@ -84,7 +84,6 @@ PacketData NetworkProtocol::EncodeFail(std::int32_t id, std::span<const std::uin
   return EncodeReply(Server::Fail, id, bytes);
 }
 
-// Reads a packet of the server.
 std::optional<ProtocolPacket> NetworkProtocol::TryDecodePacket(std::span<const std::uint8_t> bytes) {
   BinaryReadStream stream(bytes);
   std::uint8_t type;
