@@ -37,7 +37,7 @@ class AnyAssetLoader {
   void Bind(std::string_view key, Engine::Object& object);
 
  protected:
-  // Starts to load the asset with this key. AssetLoader<T> passes a function that loads a T.
+  // AssetLoader<T> passes a function that loads a T.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   explicit AnyAssetLoader(Start start) : _start(start) {}
   ~AnyAssetLoader();

@@ -147,7 +147,6 @@ void TweenAnimation::EndPlay(bool immediately) {
   Complete.Raise();
 }
 
-// If the JSON file lists no tweens, all tweens on this object and the objects below it are members.
 std::vector<TweenAnimation*> TweenAnimationGroup::Members() const {
   if (Group.empty()) return Owner().FindAllInChildren<TweenAnimation>(Engine::Search::All);
   std::vector<TweenAnimation*> members;

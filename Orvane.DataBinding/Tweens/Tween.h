@@ -32,7 +32,6 @@ class BaseTweenAnimation : public Engine::Component {
   void Play(bool forward, bool immediately) { forward ? Play(immediately) : PlayInvert(immediately); }
   // Stops, and leaves the value as it is now. The callbacks of AddOnFinish aren't called, and are forgotten.
   virtual void Stop() = 0;
-  // Stops as Stop does, and then shows the value at the start.
   virtual void StopAndReset() = 0;
 
   static void DeclareMethods(Engine::Methods<BaseTweenAnimation> methods);

@@ -27,7 +27,6 @@ class TryLoadTokenBehavior final : public NetworkAuthBehavior {
 
 class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
-    // In a test environment, everybody is signed in as a guest, without being asked.
     if (context.Settings.TestEnvironment) {
       model.SetAuthRequest(SocialType::Guest);
       co_return;

@@ -47,7 +47,6 @@ class BaseBehavior {
 template <class... Subjects>
 using Parameters = std::tuple_element_t<sizeof...(Subjects) - 1, std::tuple<Subjects...>>;
 
-// A list of conditions, and the state that each of them leads to.
 template <class TState, class TParameters>
 class Transitions {
  public:
