@@ -75,7 +75,7 @@ class AssetLoader : public AnyAssetLoader {
     co_return static_cast<T*>(co_await Load(key, std::move(progress)));
   }
 
-  // Returns null if the asset isn't loaded. Throws a KeyNotFoundError if nobody has asked for it.
+  // Returns null if the asset isn't loaded.
   T* GetAsset(std::string_view key) const {
     const Engine::AnyLoadHandle* handle = Find(key);
     if (!handle) throw Framework::KeyNotFoundError();

@@ -81,8 +81,8 @@ class MemberBinder {
 
       nearestDepth = depth;
       if (added) {
-        added->IsUsual = true;  // so Dispose will remove it again
-        Connect(*added);  // UIBindingBrain::Dispose will remove it again
+        added->IsUsual = true;  // UIBindingBrain::Dispose will remove it again
+        Connect(*added);
       }
     }
     return nearestDepth.has_value();

@@ -143,7 +143,7 @@ class ChildViewModel : public IDataBindingMultipleViewModel {
   Ref<Engine::Object> _adoptedParent;
 };
 
-// Lends view models, and takes them back to lend them again. Their views are destroyed in between.
+// The views are destroyed when their view models are given back.
 template <class T>
 class ViewModelPool {
  public:

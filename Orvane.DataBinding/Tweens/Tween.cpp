@@ -131,7 +131,6 @@ void TweenAnimation::TurnForward() {
   OnPinPong();
 }
 
-// A tween that loops begins again, unless `immediately` is set. Any other tween finishes.
 void TweenAnimation::EndPlay(bool immediately) {
   TurnForward();
   if (Loop && !immediately) {

@@ -343,7 +343,6 @@ class Tasks {
     if (Promises::Coroutine* coroutine = operation._state->Producer) coroutine->End();
   }
 
-  // Other operations may be started afterwards.
   void Stop() {
     Promises::WaiterList running;
     running.Swap(_running);  // `running` is destroyed in here, and ends all that is in it

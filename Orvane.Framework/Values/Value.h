@@ -177,7 +177,7 @@ class ValuePairs {
   class Iterator {
    public:
     explicit Iterator(std::span<const IValue> rest) : _rest(rest) {}
-    // Throws an IndexError if only one item is left, because a list with an odd number of items was read as a map.
+    // If only one item is left, a list with an odd number of items was read as a map.
     Pair operator*() const {
       if (_rest.size() < 2) throw IndexError();
       return {_rest[0], _rest[1]};

@@ -42,7 +42,6 @@ class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
 };
 
 class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
-  // Tries several times, once a second, and then gives up.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     while (!model.AttemptsExpired()) {
       const GuestResult result = co_await waiter.Create(model.Guest());

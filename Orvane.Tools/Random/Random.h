@@ -24,7 +24,7 @@ class Random {
   std::uint64_t _state;
 };
 
-// Throws an IndexError if the list is empty. `random` is a Random, or anything else with such a function Next.
+// `random` is a Random, or anything else with such a function Next.
 template <class Generator, class List>
 auto& GetRandom(Generator& random, List& list) {
   const auto index = static_cast<std::size_t>(random.Next(static_cast<int>(list.size())));
