@@ -1,5 +1,4 @@
 #include <fmt/ranges.h>
-#include <stb/stb_image.h>
 
 #include <map>
 
@@ -58,13 +57,8 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
     if (response.Code == 0) throw Failure(response.Error);  // there was no answer
     if (response.Code != 200) throw Failure(fmt::format("HTTP {}", response.Code));
 
-    // At first, read only the size of the picture, because a small file can contain a huge picture.
-    int width = 0, height = 0;
-    stbi_info_from_memory(reinterpret_cast<const stbi_uc*>(response.Body.data()),
-                          static_cast<int>(response.Body.size()), &width, &height, nullptr);
-    if (width > MaxSide || height > MaxSide) throw Failure("The picture is too large");
     auto sprite = std::make_unique<Engine::Sprite>();
-    if (!sprite->ReadBytes(response.Body)) throw Failure("That is not a picture");
+    if (!sprite->Read(response.Body, MaxSide)) throw Failure("That is not a picture, or it is too large");
     return sprite;
   }
 
