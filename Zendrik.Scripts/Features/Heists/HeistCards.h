@@ -39,8 +39,6 @@ class HeistCards {
   int ClicksLeft() const { return _clicks - static_cast<int>(_opened.size()); }
   static int MostClicks(std::size_t kinds);
   std::string ChooseKind() const;
-  // Returns whether the heist can go on with the stored cards. They must fit the screen and the kinds of this heist,
-  // and enough clicks must be left for the missing cards of the winning kind.
   bool CanBeWon(int cells) const;
   void Store() const;
 

@@ -19,12 +19,11 @@ class HeistDataFetchController final : public IStartable, public IDisposable {
   void Dispose() override { _loaded = {}; }
 
  private:
-  // Called when the scene of the robbed base has been loaded or unloaded. It is unloaded after each heist, which is the
-  // time to ask for the next target.
+  // The scene of the robbed base is unloaded after each heist, which is the time to ask for the next target.
   void OnLoadedChanged(const bool&, const bool& isLoaded) {
     if (!isLoaded) Fetch();
   }
-  // Asks the server to choose a target. The answer comes as a change of the player's state.
+  // The server's answer comes as a change of the player's state.
   void Fetch() { _commands.Send<Shared::SetHeistUserDataRequest>(); }
 
   Shared::IUser& _user;

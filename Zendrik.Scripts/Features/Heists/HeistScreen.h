@@ -50,7 +50,6 @@ struct HeistScreenView : UIView {
   static void DeclareFields(Framework::Fields<HeistScreenView> fields);
 };
 
-// What the screen has to know about a heist.
 struct HeistModel {
   std::string Id;  // different for each heist
   TargetModel Target;

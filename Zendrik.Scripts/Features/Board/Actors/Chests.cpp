@@ -29,7 +29,6 @@ constexpr TileSounds DropSounds{&TileAudioDescription::TileChestDropCommonSound,
                                 &TileAudioDescription::TileChestDropRareSound,
                                 &TileAudioDescription::TileChestDropUniqueSound};
 
-// Plays the sound for this rarity. Does nothing without an AudioManager.
 void PlayTileSound(AudioManager* audio, const TileSounds& sounds, EmitterRarityType rarity) {
   const auto index = static_cast<std::size_t>(rarity);
   if (!audio || index >= std::size(sounds)) return;
@@ -44,7 +43,7 @@ void ChestCommonMono::DeclareFields(Framework::Fields<ChestCommonMono> fields) {
                &Self::RewardAnim, &Self::Events>()(fields);
 }
 
-// Listens to the two events of the clips that open the chest: when the chest is open, and when the clip ends.
+// These two events come from the clips that open the chest.
 void ChestCommonMono::OnCreated() {
   _opened = Events->Reward.Listen(Framework::On<&ChestCommonMono::OnOpened>(this));
   _over = Events->Disable.Listen(Framework::On<&ChestCommonMono::OnClipOver>(this));
@@ -57,8 +56,7 @@ void ChestCommonMono::OnDisabled() {
   DisableObject(/*immediately=*/false);
 }
 
-// Prepares the chest for a new use. The base class puts it in the place that the context names, such as a tile. Then it
-// is moved to the nearest point of the ground, so that it neither floats nor sinks in.
+// The base class puts the chest on its tile. It is then moved to the ground, so that it neither floats nor sinks in.
 void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   LandingZoneObject::Init(context);
   _audioManager = context.AudioManager;
@@ -66,8 +64,7 @@ void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   if (context.NavigationSystem) placed.SetPosition(context.NavigationSystem->GetNavMeshPoint(placed.Position()));
 }
 
-// Loads the icons of the award, which will float out of the chest. Called some time before Death, the function that
-// opens the chest.
+// Loads the icons of the award. They will float out of the chest when Death opens it.
 void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
   RewardAnim->AddItem(awardResult, collections);
@@ -84,7 +81,7 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
   _rewards.emplace_back(target, std::move(awardResult));
 }
 
-// Starts one of the clips that open the chest, chosen at random. Later, the clip calls OnOpened.
+// Starts one of the opening clips, which will call OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
   LetScenariosWait();  // until the clip ends (OnClipOver)
 
@@ -103,7 +100,6 @@ void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camer
   PlayTileSound(_audioManager, DropSounds, RarityType);
 }
 
-// Returns the opening clip that was chosen at random.
 Engine::ClipState& ChestCommonMono::OpeningClip() const {
   Engine::Animation* const animation = ChestStateAnimation->Target();
   Engine::ClipState* const clip = animation ? animation->State(ChestStateAnimation->Current().ClipName) : nullptr;
@@ -116,7 +112,6 @@ void ChestCommonMono::SpeedUp() {
   if (ChestStateAnimation) OpeningClip().Speed = std::numeric_limits<float>::max();
 }
 
-// Gives the awards of this chest to the characters who have opened it.
 void ChestCommonMono::ApplyRewards() {
   const auto rewards = std::exchange(_rewards, {});
   for (const auto& [character, award] : rewards) {
@@ -124,12 +119,10 @@ void ChestCommonMono::ApplyRewards() {
   }
 }
 
-// Called by the opening clip when the chest is open: gives the characters their awards. Particles fly to the character
-// who has opened the chest (`_target`), and the device vibrates.
 void ChestCommonMono::OnOpened() {
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);
-  Emitter->Play(_target.Get());
+  Emitter->Play(_target.Get());  // particles fly to the character who has opened the chest
   if (Vibration) Vibration->IsActive = true;
 }
 
@@ -142,20 +135,17 @@ void AutoRewardLandingObject::OnCreated() {
   _emitted = Emitter->Complete.Listen(Framework::On<&AutoRewardLandingObject::OnEmitted>(this));
 }
 
-// Loads the icons that will be shown when Death gives the award. Called some time before Death.
+// Loads the icons that will be shown when Death gives the award.
 void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResult,
                                            const Shared::CollectionsService& collections) {
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// `Death` has this name because enemies have the same function. Here, it gives the award to the target, such as the
-// player's character, and shows this. Unlike a chest, this object doesn't have to be opened first.
+// `Death` has this name because enemies have the same function. Here, it gives the award to the target.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)
 
-  // An award for stopping on a tile is given without a sound. For every other award, the sound depends on how rare the
-  // award is.
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;
   if (!isForStopping) PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
 

@@ -51,11 +51,10 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
 
  private:
   void StartOpening(const ICharacterObject* target, Engine::Camera* camera);
-  // From now on, the game waits until the chest has finished: IsCurrentProcess returns true until DisableObject is
-  // called.
+  // IsCurrentProcess returns true until DisableObject is called.
   void LetScenariosWait() { _isDisabled = false; }
   void OnOpened();
-  // Called by the opening clip when it ends. From now on, the game no longer waits for the chest.
+  // From now on, the game no longer waits for the chest.
   void OnClipOver() { DisableObject(/*immediately=*/false); }
   void ApplyRewards();
   Engine::ClipState& OpeningClip() const;
@@ -74,8 +73,7 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
   Ref<EmitterMono> Emitter;
   Ref<RewardsAnimationMono> RewardAnim;  // may be absent
 
-  // Lets the particles start from a place in the world, such as where an enemy has fallen. SetOriginalEmitterPosition
-  // lets them start from the effect itself again.
+  // Lets the particles start from this place in the world, such as where an enemy has fallen.
   void SetEmitterPosition(const Vector3& position) const { Emitter->SetRootXZPosition(position); }
   void SetOriginalEmitterPosition() const { Emitter->SetDefaultRootLocalPosition(); }
 
@@ -90,8 +88,7 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
   static void DeclareFields(Framework::Fields<AutoRewardLandingObject> fields);
 
  private:
-  // From now on, the game waits until the effect has finished: IsCurrentProcess returns true until DisableObject is
-  // called.
+  // IsCurrentProcess returns true until DisableObject is called.
   void LetScenariosWait() { _isDisabled = false; }
   // Called when the last particle has disappeared. From now on, the game no longer waits for the effect.
   void OnEmitted() { DisableObject(/*immediately=*/false); }

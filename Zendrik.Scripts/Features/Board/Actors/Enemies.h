@@ -79,9 +79,8 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   Framework::Awaiter<> MoveToTarget();
   void FadeTilt();
   void TiltSpine();
-  // From now on, the game waits for this enemy: IsCurrentProcess returns true until DisableObject is called.
+  // IsCurrentProcess returns true until DisableObject is called.
   void LetScenariosWait() { _isDisabled = false; }
-  // From now on, the game no longer waits for this enemy.
   void LetScenariosGoOn() { DisableObject(/*immediately=*/false); }
 
   ZombieVariantAudioDescription _sounds;

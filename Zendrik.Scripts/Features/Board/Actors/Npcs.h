@@ -52,14 +52,13 @@ struct NpcsPoolConfiguration : DataAsset {
 struct NpcsContainer : DataAsset {
   std::vector<Ref<NpcsPoolConfiguration>> Pools;
 
-  // Returns the ways in which enemies may look, from all pools. None of them is listed twice.
+  // Returns the looks from all pools, none of them twice.
   std::vector<const NpcViewConfiguration*> GetAllNpc() const;
 
   static constexpr Members<&NpcsContainer::Pools> DeclareFields;
 };
 
-// Where an enemy's health bar is shown in a fight: an offset for each enemy's id. Enemies that are not listed have no
-// offset.
+// The offsets of the enemies' health bars in a fight, by the enemy's id.
 struct NpcHpBarOffsetConfiguration : DataAsset {
   OrderedMap<std::string, Vector3> HpBarOffsets;
 

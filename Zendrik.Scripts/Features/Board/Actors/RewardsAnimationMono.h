@@ -64,8 +64,7 @@ class RewardsAnimationMono : public Engine::Component {
       DeclareFields{};
 
  private:
-  // Loads icons in the background, and makes an item for each as soon as it is there. Destroying this struct stops the
-  // loading.
+  // Loads icons in the background, and then makes their items. Destroying this struct stops the loading.
   struct IconLoading {
     AssetManagement::AssetLoader<Engine::Sprite> Sprites;
     Framework::Tasks Tasks;

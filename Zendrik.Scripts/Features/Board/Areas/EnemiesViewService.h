@@ -31,7 +31,7 @@ class EnemiesViewService {
   }
   // Returns the look whose template has this address, or null if the area has none.
   const NpcViewConfiguration* TryGetNpcViewConfiguration(std::string_view assetId) const;
-  // Returns the key of the enemy's sounds. If there is none, logs an error and returns an empty text.
+  // If the enemy has no sounds, logs an error and returns an empty text.
   std::string GetNpcAudioKey(std::string_view id) const;
 
  private:

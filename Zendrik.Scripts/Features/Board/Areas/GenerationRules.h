@@ -44,7 +44,7 @@ struct DescriptionSpawnProps : DataAsset {
   static constexpr Members<&DescriptionSpawnProps::Props> DeclareFields;
 };
 
-// Everything from which the board of one area is built: its chunks, its props, and how it looks at each time of day.
+// Everything from which the board of one area is built.
 struct LandingZoneGenerationRules : DataAsset {
   std::vector<ChunkDescription> ChunkDescriptions;  // one for each ChunkType, in the same order
   Ref<Game::DescriptionSpawnProps> DescriptionSpawnProps;

@@ -13,7 +13,7 @@ struct PathAreaViewDescription : ViewDescription {
   Ref<Game::NpcsContainer> NpcsContainer;
   std::vector<std::string> ChestCounters;  // the counters whose awards come in a chest; energy always does
 
-  // Returns how the area looks at this time of day, or null if this isn't defined.
+  // Returns null if the look at this time of day isn't defined.
   CustomizationChunkData* GetCustomizationChunkData(LandingZoneDayCycleType dayCycleType) const {
     return FindLook(Rules->CustomizationChunkDataContainers, dayCycleType);
   }

@@ -10,8 +10,7 @@ class IUser;
 namespace Zendrik::Game {
 
 namespace PathAreaViewDescriptionHelper {
-// Loads the description of how the player's present area looks. The caller must release the description. Throws an
-// InvalidOperationError if the area has none.
+// The caller must release the description. Throws an InvalidOperationError if the area has none.
 Awaiter<Ref<PathAreaViewDescription>> GetCurrentPathAreaViewDescription(Shared::IUser& user);
 }  // namespace PathAreaViewDescriptionHelper
 
@@ -23,7 +22,7 @@ class PathAreaViewDescriptionProvider : public Service {
   ~PathAreaViewDescriptionProvider() override;
 
   Awaiter<> Load();
-  // Returns the description of how the area looks, or null until Load has ended.
+  // Returns null until Load has ended.
   const Ref<PathAreaViewDescription>& AreaViewDescription() const { return _area; }
 
  private:

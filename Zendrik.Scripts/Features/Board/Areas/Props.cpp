@@ -16,8 +16,7 @@ constexpr std::size_t IdlePropsOfAKind = 8;
 
 }  // namespace
 
-// Props are the things beside the road. Each entry of `props` lists the templates of one kind, such as all trees. Loads
-// these templates, and leaves out those that can't be loaded.
+// Each entry of `props` lists the templates of one kind, such as all trees. Those that can't be loaded are left out.
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader) {
   // Start to load all templates at the same time. Remember for each template of which kind it is.
@@ -31,7 +30,6 @@ Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
     loaded.push_back({kind.NamePosition, kind.NothingToSpawn, /*PropsObject=*/{}});
   }
 
-  // Wait for each template, and add it to the list of its kind, such as the trees.
   for (const auto& [kindIndex, load] : loads) {
     Engine::Object* const prop = co_await load;
     if (prop) loaded[kindIndex].PropsObject.emplace_back(prop);
@@ -39,8 +37,7 @@ Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
   co_return loaded;
 }
 
-// Chooses a random prop for a placeholder with this name, such as one of the area's trees for "Tree". Returns null if
-// the area has no such props, or if this place should stay empty.
+// For example, chooses one of the area's trees for "Tree".
 Engine::Object* IPropsGenerator::GenerateProps(std::string_view placeholderName) const {
   const auto list = std::ranges::find(_props, placeholderName, &LoadedProps::NamePosition);
   if (list == _props.end() || list->PropsObject.empty()) return nullptr;
@@ -52,8 +49,7 @@ Engine::Object* IPropsGenerator::GenerateProps(std::string_view placeholderName)
   return list->PropsObject[CustomRandom::Range(0, count)].Get();
 }
 
-// A piece of the board (a chunk) has placeholders for props, such as trees. Puts a copy of the prop where this
-// placeholder is. The copy comes from a pool.
+// Puts a copy of the prop, such as a tree, where this placeholder is.
 PooledObject IPropsGenerator::ReplaceObject(const Placeholder& placeholder, Engine::Object& prop,
                                             Engine::Object& chunkRoot) {
   PooledObject placed = GetPoolObject(prop);

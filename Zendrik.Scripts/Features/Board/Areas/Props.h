@@ -39,8 +39,7 @@ class IPropsGenerator {
   // Returns a random template for a placeholder with this name. Returns null if the area has no props for this name, or
   // if the place should stay empty.
   Engine::Object* GenerateProps(std::string_view placeholderName) const;
-  // Puts a copy of `prop`, such as a tree, in the place that the placeholder describes. `chunkRoot` is the object of
-  // the piece of road that the placeholder belongs to.
+  // Puts a copy of `prop` in the place that the placeholder describes. `chunkRoot` is the object of its chunk.
   PooledObject ReplaceObject(const Placeholder& placeholder, Engine::Object& prop, Engine::Object& chunkRoot);
 
  private:
@@ -49,8 +48,7 @@ class IPropsGenerator {
   std::vector<LoadedProps> _props;
 };
 
-// Takes the trees, cars and other props of the board from pools, because props appear and disappear all the time while
-// the player walks.
+// Takes the props from pools, because they appear and disappear all the time while the player walks.
 class RuntimePropsGenerator final : public IPropsGenerator {
  public:
   explicit RuntimePropsGenerator(PoolManager& pools) : _pools(pools) {}

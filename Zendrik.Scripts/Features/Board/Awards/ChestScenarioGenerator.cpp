@@ -40,7 +40,6 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
         _user(user),
         _completed(std::move(completed)) {}
 
-  // Returns whether the player can claim the reward of this collection now, because it is complete.
   static bool CanBeClaimed(const Shared::CollectionDescription& collection, Shared::IUser& user) {
     return user.Metadata().Actions.Get(collection.ClaimAction).Check(user).IsRight();
   }
@@ -76,8 +75,7 @@ Ref<RewardsAnimationMono> FloatingPrizesOf(const TileView& tile) {
 
 }  // namespace
 
-// Registers the functions that show awards which come out of a chest. From then on, `map` calls them when a step of the
-// player gives such an award.
+// `map` will call these functions when a step of the player gives such an award.
 void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
   using namespace Shared;
   // Counters, such as energy.
@@ -103,8 +101,7 @@ void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
       });
 }
 
-// Returns a scenario that shows how the player gets an amount of a counter, such as 5 energy. Returns null for counters
-// that this area of the board doesn't show.
+// A counter is, for example, the player's energy. Returns null if this area doesn't show the counter.
 ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResult& result,
                                                 const StepScenarioContext& context) const {
   const std::string& id = result.Counter.Id();
@@ -115,14 +112,11 @@ ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResul
   const bool isLoss = result.GetDoubleDiff() < 0;
   if (isLoss) return ApplyToCharacter(result, context);
 
-  // During a fight, the award comes from an enemy that has died, not from a chest.
   const bool comesFromEnemy = context.Scene.IsPveInProgress;
   return comesFromEnemy ? CreateEnemyChestScenario(result, context) : CreateChestScenario(result, context);
 }
 
-// Returns a scenario in which cards come out of the tile's chest. If the cards complete a collection, a popup then lets
-// the player claim the collection's reward. With `isOverPopups`, this popup opens over other popups that are open
-// already.
+// If the cards complete a collection, a popup lets the player claim its reward, over other popups if `isOverPopups`.
 ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result, Cards cards, bool isOverPopups,
                                               const StepScenarioContext& context) const {
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -138,8 +132,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   return sequence;
 }
 
-// Queues a popup in which the player can claim the rewards of the collections that these cards have completed. Does
-// nothing if no collection is complete. With `isOverPopups`, the popup opens over other popups that are open already.
+// The popup lets the player claim the rewards of the collections that these cards have completed.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
   std::vector<CompletedCollection> completed = co_await FindCompletedCollections(std::move(cards));
@@ -155,8 +148,7 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
   }
 }
 
-// Returns the collections that these cards have completed, and whose rewards the player can claim now. Only repeatable
-// collections count, which begin again after each claim.
+// Only repeatable collections count, which begin again after each claim.
 Framework::Awaiter<std::vector<CompletedCollection>> ChestScenarioGenerator::FindCompletedCollections(
     Cards cards) const {
   std::vector<CompletedCollection> completed;
@@ -172,7 +164,6 @@ Framework::Awaiter<std::vector<CompletedCollection>> ChestScenarioGenerator::Fin
   co_return completed;
 }
 
-// Divides the cards into groups. Each group holds the cards of one collection of the album.
 std::vector<FoundCards> ChestScenarioGenerator::GroupByCollection(const Cards& cards) const {
   std::vector<FoundCards> groups;
   for (const Shared::CollectionItemDescription* card : cards) {
@@ -185,8 +176,6 @@ std::vector<FoundCards> ChestScenarioGenerator::GroupByCollection(const Cards& c
   return groups;
 }
 
-// Returns a scenario in which the award comes out of the chest on the tile. If this kind of tile has no chest, the
-// character gets the award without one.
 ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResult& result,
                                                         const StepScenarioContext& context) const {
   // The chest is the object that the tile shows for `TileStateType::Complete`. It is already there if the tile has
@@ -198,8 +187,7 @@ ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResu
   return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
 }
 
-// Returns a scenario in which the award comes out of the enemy that has died last. Returns null if this kind of tile
-// shows nothing for dead enemies.
+// Returns null if this kind of tile shows nothing for dead enemies.
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
                                                              const StepScenarioContext& context) const {
   const TileVFXData* const effect = context.CurrentTile->GetVFXByType(TileStateType::EnemyDead);
@@ -210,7 +198,6 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
   return CreateChestAction(leftBehind, result, context);
 }
 
-// Places on the tile what the enemy that has died last leaves behind.
 LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXData& effect,
                                                                 const StepScenarioContext& context) const {
   TileView& tile = *context.CurrentTile;
@@ -231,8 +218,6 @@ LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXDat
   return object;
 }
 
-// Returns a scenario in which the chest opens and gives the award to the character. The scenario ends when the award
-// has come out.
 ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
                                                       const StepScenarioContext& context) const {
   // The prizes float out of the chest as icons. These take time to load, so PrepareDeath starts to load them now.

@@ -23,7 +23,7 @@ class PopupManager;
 class RewardsAnimationMono;
 struct TileVFXData;
 
-// Cards that the player has just found, and the collection of the album to which they belong.
+// Cards that the player has just found for one collection of the album.
 struct FoundCards {
   const Shared::CollectionDescription* Collection;
   std::vector<const Shared::CollectionItemDescription*> Cards;

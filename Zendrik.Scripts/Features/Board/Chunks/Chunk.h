@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 class PathAreaViewDescriptionProvider;
 struct ChunkData;
 
-// One piece of the board (a chunk): its tiles, and how it looks (ChunkData).
+// One piece of the board.
 struct Chunk {
   int FirstTileId;
   Shared::ChunkType ChunkType;

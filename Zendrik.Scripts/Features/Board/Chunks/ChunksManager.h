@@ -51,7 +51,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   void Grow();
   void UpdateCurrentChunk();
   void UpdateRoot();
-  // Adds chunks ahead of the player. Returns false if no chunk could be added.
+  // Returns false if no chunk could be added.
   bool GenerateChunksAhead();
   static ChunkNode AddAfter(ChunkNode last, std::vector<Chunk> chunks);
   std::optional<std::size_t> ExitTaken(const Chunk& chunk) const;

@@ -29,8 +29,7 @@ class PathViewManager : public IDisposable {
                   NavigationSystem& navigation);
 
   std::vector<ChunkView*> CurrentChunkViews() const;
-  // TryGetTileView and GetTileView return the tile with this id, and GetCurrentTileView the tile on which the player
-  // stands. If the tile isn't shown, TryGetTileView returns null, and the other two throw an InvalidOperationError.
+  // If the tile isn't shown, TryGetTileView returns null, and the other two throw an InvalidOperationError.
   TileViewPtr TryGetTileView(int tileId) const;
   TileViewPtr GetTileView(int tileId) const;
   TileViewPtr GetCurrentTileView() const;

@@ -21,8 +21,7 @@ struct AnimationSimulationClip : Engine::DataAsset {
   // Where the throw begins, as seen from the player. The place is random: its X lies between DropOffsetEndX.X and
   // DropOffsetEndX.Y, and its Z between DropOffsetEndZ.X and DropOffsetEndZ.Y.
   Engine::Vector2 DropOffsetEndX, DropOffsetEndZ{-2.25f, -0.25f};
-  // How the die has to be turned before the throw, so that the wanted side is on top in the end. There is one rotation
-  // for each side.
+  // How the die has to be turned before the throw, so that the wanted side is on top in the end: one for each side.
   std::vector<Engine::Vector3> ViewForwardUp;
   float OffsetY = 0.04f;                   // how far above the ground the die's object is
   Engine::Vector3 FinalAnimationPosition;  // where the die comes to rest, seen from the die's object

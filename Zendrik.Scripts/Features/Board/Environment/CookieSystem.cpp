@@ -4,8 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Gives a scene its pattern of light and shadow, such as the shadows of leaves. Init turns the pattern on for
-// everything that is drawn, and OnDisabled turns it off when the scene is hidden.
+// Gives a scene its pattern of light and shadow, such as the shadows of leaves.
 class CookieSystemMono : public Engine::Component, public ILightCookies {
  public:
   Ref<Game::CookieContainer> CookieContainer;
@@ -17,7 +16,7 @@ class CookieSystemMono : public Engine::Component, public ILightCookies {
     shaders.SetTexture(ShaderConstants::TextureCookie, CookieContainer->TextureCookie.Get());
     shaders.SetFloat(ShaderConstants::TextureCookieRotation, CookieContainer->UvRotation);
   }
-  // Removes the pattern. Without a texture, shaders show the light as it is.
+  // Without a texture, shaders show the light as it is.
   void OnDisabled() override {
     Engine::MaterialProperties::Global().SetTexture(ShaderConstants::TextureCookie, nullptr);
     Engine::MaterialProperties::Global().SetFloat(ShaderConstants::TextureCookieRotation, 0);

@@ -56,8 +56,7 @@ class PathEnvironmentController final : public EnvironmentController, public ISt
  public:
   using EnvironmentController::EnvironmentController;
 
-  // Updates the light and the weather of the board. Call this when the time of day or the weather has changed while the
-  // player is on the board.
+  // Call this when the time of day or the weather has changed while the player is on the board.
   Awaiter<> UpdatePathEnvironment(CancellationToken token) { return UpdateEnvironment(std::move(token)); }
 
  private:

@@ -16,8 +16,7 @@ namespace {
 
 const Services<Revival> services;
 
-// Shows the fader, which darkens the screen, and hides it when this object is destroyed. So the screen doesn't stay
-// dark if a revival is cancelled.
+// Hides the fader, which darkens the screen, even if the revival is cancelled.
 class ShownFader {
  public:
   explicit ShownFader(ScreenFaderUIPresenter& fader) : _fader(fader) { fader.ShowView(/*useAnimation=*/false); }
@@ -38,8 +37,6 @@ class ShownFader {
 
 }  // namespace
 
-// Lets the character stand up again after a lost fight, while the screen is dark. Also removes the enemies and the
-// visual effects from the tile. After a fight against a boss (`keepsEffects`), the effects stay.
 Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   const ShownFader fader(_fader);  // covers the board until the end of this function
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathIn, token);

@@ -45,8 +45,7 @@ class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, pub
   Framework::Event<> OnSelectPathEvent;
 
  private:
-  // Returns true so that the back key goes to this screen, and not to one behind it. HandleBackButton then doesn't
-  // close the screen, but plays the animation of its cards again.
+  // With true, the back key goes to this screen, and not to one behind it.
   bool HideOnBackButton() const override { return true; }
   void HandleBackButton() override;
   void Subscribe() override;

@@ -23,8 +23,7 @@ struct TileWeight {
 
   std::vector<Weight> Difficulties, Loots;
 
-  // TryGetDifficulty and TryGetLoot return how much a tile of this kind adds to the difficulty or to the loot of a way.
-  // They return std::nullopt if the kind isn't listed.
+  // These return std::nullopt if the kind isn't listed.
   std::optional<int> TryGetDifficulty(std::string_view id) const { return Find(Difficulties, id); }
   std::optional<int> TryGetLoot(std::string_view id) const { return Find(Loots, id); }
 
@@ -54,8 +53,7 @@ struct ForkScreenConfiguration : Engine::DataAsset {
   TileWeight Weights;
   std::vector<Range> DifficultyRanges, LootRanges;
 
-  // Return how difficult a way with these kinds of tile is, and how much loot it has. Both depend on the average weight
-  // of the tiles.
+  // Both depend on the average weight of these kinds of tile.
   int GetPathDifficulty(std::span<const std::string> tileIds) const;
   int GetPathLoot(std::span<const std::string> tileIds) const;
   // Returns the `Value` of the range into which `pathValue` falls. A range begins above its `Threshold`, and ends where

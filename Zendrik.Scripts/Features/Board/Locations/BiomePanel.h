@@ -48,7 +48,7 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   bool _showWidget = false;  // whether the panel has to be shown for this board
 };
 
-// The parts of the panel that shows where the player has arrived. RootAnimation has the clips "Show" and "Hide".
+// RootAnimation has the clips "Show" and "Hide".
 struct BiomePanelUIComponent : ViewComponent {
   Ref<Engine::Image> BiomeImage;
   Ref<Engine::Localize> BiomeNameLocalize, BiomeDescriptionLocalize;

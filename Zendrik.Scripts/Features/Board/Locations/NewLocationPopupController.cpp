@@ -33,8 +33,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user(user),
         _facade(factory, viewModel) {}
 
-  // Called when a board is being loaded. Loads the popup that offers a journey to a new location, and the setting that
-  // lets it open only early in a stage (`_maxStageProgress`).
+  // The popup opens only early in a stage, up to `_maxStageProgress`.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
@@ -45,7 +44,6 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     if (!token.IsCancelled()) co_await _facade.CreatePopUp();
   }
 
-  // Called when the player enters the board. Offers the new location now, and again after each boss fight.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // LocationSwitchRejected becomes true if the player wants to stay. After a boss fight it is set to false, so that
     // the location is offered once more.
@@ -77,8 +75,6 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         SortIndex, PopupTriggerEvent::PathIdle, /*overLocked=*/false));
   }
 
-  // If there is a new location for the player, and this is a good moment to ask, opens the popup that offers a journey
-  // there.
   void OfferIfDue() {
     const bool wantsToStay = _location.LocationSwitchRejected.Value();  // the player has already answered
     if (!IsTutorialComplete(_user) || wantsToStay || _viewModel.IsShown().Value()) return;
@@ -95,8 +91,6 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     _viewModel.Open();
   }
 
-  // Returns whether there is a new location that lies farther on than the present one, and where the player hasn't
-  // been.
   bool HasNewLocationAhead() const {
     const Shared::PathDescription* const path =
         _user.Metadata().Paths.Enum().TryFromIndex(_location.NewLocationIndex.Value());
@@ -105,7 +99,6 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     return isFartherOn && _user.GetPath(path->Id()).IsNew.Value();
   }
 
-  // Returns which part of the present stage the player has covered, from 0 to 1.
   float StageProgress() const {
     const Shared::CurrentPathData& current = _user.CurrentPath();
     const int length = _user.Metadata().PathTemplates.Get(current.Path().Template).ProgressMax;

@@ -48,7 +48,7 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
   IWayOverGlobalMap& _map;
 };
 
-// The parts of the button on the screen. `Animation` has the clips "Show" and "Hide".
+// `Animation` has the clips "Show" and "Hide".
 struct NewLocationWidgetUIComponent : ViewComponent {
   Ref<FlaggedButton> OpenLocationWindowButton;
   Ref<Engine::Animation> Animation;

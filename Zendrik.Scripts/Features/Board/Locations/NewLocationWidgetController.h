@@ -17,8 +17,7 @@ class NewLocationWidgetController : public IStartable, public IStateActivatable<
                               NewLocationModel& location, FeatureTutorialChecker& tutorial, WidgetsManager& widgets,
                               IUIFeedbackContext& feedback, const IWayOverGlobalMap& map, Shared::IUser& user);
 
-  // DisableAutoOpen hides the button, and EnableAutoOpen allows it again. Lessons of the tutorial use this to keep the
-  // button away for a while.
+  // Lessons of the tutorial use these to keep the button away for a while.
   void EnableAutoOpen();
   void DisableAutoOpen();
 
@@ -29,7 +28,6 @@ class NewLocationWidgetController : public IStartable, public IStateActivatable<
 
  private:
   const Shared::PathDescription* FindNewLocation() const;
-  // Looks for a new location and stores it in NewLocationModel. Returns false if there is none.
   Awaiter<bool> TryUpdateNewLocationIndex();
   Awaiter<> QueueWidget();
   Awaiter<> ShowWidget();

@@ -19,7 +19,7 @@ class MaxBetMessageViewModel : public SingletonViewModel<MaxBetMessageModel> {
  public:
   explicit MaxBetMessageViewModel(GameStateMachineModel& states) : _states(states) {}
 
-  // Plays the animation. Call this when the message is shown.
+  // Call this when the message is shown.
   void Initialize();
 
  private:

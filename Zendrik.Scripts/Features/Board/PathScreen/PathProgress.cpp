@@ -27,13 +27,13 @@ void PathProgressUIView::DeclareFields(Framework::Fields<PathProgressUIView> fie
           &Self::ProgressShowClipName, &Self::ProgressHideClipName>()(fields);
 }
 
-// Sets how much of the bar is filled, from 0 to 1. AnimationBar covers the part that isn't filled.
+// `value` is the part of the bar that is filled, from 0 to 1. AnimationBar covers the rest.
 void PathProgressUIView::SetProgressAlong(int axis, float value) {
   if (AnimationBar) Resize(*AnimationBar, axis, 1 - value);
   SmoothProgressUIView::SetProgressAlong(axis, value);
 }
 
-// Called at each step: lets the bar with the player's progress glow, unless it glows already.
+// Called at each step of the character.
 void PathProgressUIView::Glow() {
   _stop.Stop();  // EndGlow may have been called just before
   if (!IsActiveInScene() || _isGlowing) return;
@@ -42,13 +42,12 @@ void PathProgressUIView::Glow() {
   ProgressActiveAnimation->Play(ProgressShowClipName);
 }
 
-// Called at the last step of a walk: lets the glow end after a short delay.
+// Called at the last step of a walk.
 void PathProgressUIView::EndGlow() {
   _stop.Stop();
   if (_isGlowing) _stop = StartRoutine(StopAnimation());
 }
 
-// Ends the glow after a short delay.
 Awaiter<> PathProgressUIView::StopAnimation() {
   co_await Engine::Seconds(AnimationEndDelay);
   ProgressActiveAnimation->Play(ProgressHideClipName);
@@ -56,7 +55,6 @@ Awaiter<> PathProgressUIView::StopAnimation() {
   _isGlowing = false;
 }
 
-// Called when the bar with the player's progress is hidden: ends its glow at once.
 void PathProgressUIView::OnDisabled() {
   SmoothProgressUIView::OnDisabled();
   _isGlowing = false;
@@ -65,7 +63,6 @@ void PathProgressUIView::OnDisabled() {
     DataBinding::AnimationExtension::SetLastFrame(*ProgressActiveAnimation, ProgressHideClipName);
 }
 
-// Called when the bar has been loaded. From now on, it shows the player's progress on the present path.
 void PathProgressUIPresenter::OnSetView() {
   Shared::CurrentPathData& path = _user.CurrentPath();
   _pathObserver.emplace(path.PathData, [this] { UpdatePath(); });
@@ -79,7 +76,7 @@ void PathProgressUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Shows the progress on the present path. Called when the player moves to another path, and when the bar is loaded.
+// Called when the player moves to another path, and when the bar is loaded.
 void PathProgressUIPresenter::UpdatePath() {
   const Shared::PathDescription* const path = _user.CurrentPath().PathData.Value();
   if (!path || !View()) return;
@@ -90,20 +87,18 @@ void PathProgressUIPresenter::UpdatePath() {
   View()->JumpTo(FilledPart(passedTiles));
 }
 
-// Called when the number of passed tiles changes. This number is 0 again as soon as the player arrives at a boss. The
-// bar, however, should be full at the boss, and stay full until the boss screen is shown.
+// The number of passed tiles is 0 again as soon as the player arrives at a boss. The bar, however, should be full at
+// the boss, and stay full until the boss screen is shown.
 void PathProgressUIPresenter::OnStep() {
   const Shared::PathGraphData& graph = _user.CurrentPath().GraphData;
   const bool isAtBoss = graph.CurrentTile() && graph.CurrentTile()->ChunkType == Shared::ChunkType::Boss;
   UpdateProgress(isAtBoss ? _progressMax : graph.TilesPassedProgressData.Value());
 }
 
-// Returns how much of the bar is filled when this many tiles are passed, from 0 to 1.
 float PathProgressUIPresenter::FilledPart(int passedTiles) const {
   return std::clamp(static_cast<float>(passedTiles) / static_cast<float>(_progressMax), 0.0f, 1.0f);
 }
 
-// Lets the bar show how many tiles the player has passed since the last boss.
 void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
   const Ref<PathProgressUIView> view = View();
   if (!view) return;

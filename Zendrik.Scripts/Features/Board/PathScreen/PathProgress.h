@@ -20,7 +20,7 @@ class PathProgressUIView : public SmoothProgressUIView {
   Ref<Engine::Animation> ProgressActiveAnimation, ArrowsAnimation;
   std::string ProgressShowClipName = "Show", ProgressHideClipName = "Hide";
 
-  // Glow lets the bar glow, until EndGlow is called or the bar is hidden.
+  // The bar glows until EndGlow is called or the bar is hidden.
   void Glow();
   void EndGlow();
 

@@ -18,8 +18,7 @@ struct RollBetInfoConfiguration : Engine::DataAsset {
   std::string Action;  // the id of the action that sets the counter "rate" to Value
 
   const Shared::ActionDescription& GetAction(const Shared::Metadata& metadata) const;
-  // Returns the bet as the player sees it, such as "×5".
-  std::string Text() const;
+  std::string Text() const;  // such as "×5"
   static std::string_view GetRateSymbol() { return "×"; }
 
   using Self = RollBetInfoConfiguration;
@@ -33,7 +32,6 @@ struct RollBetInfoConfigurations : Engine::DataAsset {
   static constexpr Framework::Members<&RollBetInfoConfigurations::Levels> DeclareFields;
 };
 
-// Changes the player's bet, and finds out which bets are available.
 class RollBetService {
  public:
   RollBetService(const RollBetInfoConfigurations& bets, Shared::IUser& user) : _levels(bets.Levels), _user(user) {}
@@ -51,7 +49,7 @@ class RollBetService {
   const RollBetInfoConfiguration* TryFindAvailableNearestRate(std::int64_t currentRateValue) const;
   // Returns the highest available bet, or the lowest bet if none is available.
   const RollBetInfoConfiguration& GetPossibleMaxRate() const;
-  // Returns the bet with this index, or null if there is none.
+  // Returns null if there is no such bet.
   const RollBetInfoConfiguration* GetBetConfiguration(int index) const;
 
  private:

@@ -34,7 +34,6 @@ struct PathCharacterAnimationParameters;
 // Marks the object in the scene that is the parent of all chunks, tiles and pools of the board.
 struct PathGenerator : Engine::Component {};
 
-// What GeneratePath needs to prepare the scene.
 struct PathSceneSetup {
   PathAreaViewDescription& Area;
   AudioManager& Audio;

@@ -14,7 +14,6 @@ class PathViewManager;
 // the fork's tile.
 enum class ForkSelectedSide { None = -1, Left, Right };
 
-// Says how fast the character walks.
 class IMovementSpeedProvider {
  public:
   virtual ~IMovementSpeedProvider() = default;
@@ -31,7 +30,6 @@ class IPathAnimationsProvider {
  public:
   virtual ~IPathAnimationsProvider() = default;
 
-  // Returns true while the player skips the animations, from SpeedUp to EndSpeedUp.
   virtual bool IsSpeedUpped() const = 0;
   virtual void SpeedUp() = 0;
   virtual void EndSpeedUp() = 0;
@@ -55,8 +53,7 @@ Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const
 Engine::Rotation GetCameraTargetRotation(const Engine::Vector3& lastVisibleTilePosition,
                                          const Engine::Vector3& followTargetPosition,
                                          const Engine::Vector3& followTargetForward, float compensationDivider);
-// Returns the way that the player has chosen on this tile. Returns None if the tile isn't a fork, or if the player
-// hasn't chosen yet.
+// Returns None if the tile isn't a fork, or if the player hasn't chosen yet.
 ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared::IUser& user);
 // Returns where the next tile is. At a fork, this is the middle between the first tiles of both ways. At the end of the
 // path, it is a point straight ahead.

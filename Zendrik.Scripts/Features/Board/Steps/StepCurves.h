@@ -10,7 +10,6 @@ struct StepAnimationCurve {
   float TotalTime = 0;
 };
 
-// Joins the curves of single steps into one curve for the whole walk.
 class AnimationCurveBuilder {
  public:
   // Adds the curve of the next step, which takes `time` seconds. The curve itself runs from time 0 to time 1.

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 class IStepScenarioGenerator {
  public:
   virtual ~IStepScenarioGenerator() = default;
-  // Returns a scenario that shows this award. Never returns null.
+  // Never returns null.
   virtual ScenarioPtr Generate(Shared::SharedAwardResult awardResult) = 0;
 };
 

@@ -35,7 +35,6 @@ class DiceValueMono : public Engine::Component {
   bool _isShown = false;
 };
 
-// Shows and hides the numbers on the tiles ahead.
 class DrawPath : public Engine::Component {
  public:
   // The numbers 1, 2, 3 and so on. If there is a fork ahead, the first list is for the left way, and the second list

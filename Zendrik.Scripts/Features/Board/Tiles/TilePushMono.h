@@ -23,7 +23,6 @@ class TilePushMono : public Engine::Component {
   Ref<DataBinding::Vector3TweenBase> ScaleAnimationStoppingIcon, ScaleAnimationStoppingShadow, ScaleAnimationPushRoot;
   Ref<DataBinding::ColorTweenBase> ColorAnimationStoppingIcon, ColorAnimationStoppingRing, ColorAnimationStoppingShadow;
 
-  // Prepares the tile for a new use with this look.
   void Init(const TileViewState& look);
   // Shows the tile, and then calls onComplete. If another animation of the tile is started before the tile has
   // appeared, onComplete is never called.

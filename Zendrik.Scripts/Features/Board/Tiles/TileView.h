@@ -47,10 +47,10 @@ class TileView {
   const Tools::Property<bool>& IsPassed() const { return _isPassed; }
   bool IsDisposed() const { return _isDisposed; }
 
-  // PlayShow and PlayHide show and hide the tile. They do nothing if the player has already been on the tile.
+  // These do nothing if the player has already been on the tile.
   void PlayShow();
   void PlayHide();
-  // Marks the tile as passed, and lets its colours disappear. Called when the player walks over the tile.
+  // Marks the tile as passed, and lets its colours disappear.
   void SetPass(bool immediately);
   // Plays the animation that the tile has for a player who stops there.
   Framework::Awaiter<> PlayStand(Framework::CancellationToken token = {});

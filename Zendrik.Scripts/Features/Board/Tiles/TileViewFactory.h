@@ -19,7 +19,7 @@ class TileViewStatesProvider : public Service {
   const auto& States() const { return _looks->States; }
   // Returns the look with this key, or null if there is none.
   const TileViewState* Find(std::string_view key) const;
-  // Returns the look of a tile. Throws a FormatError if the configuration names a look that doesn't exist.
+  // Throws a FormatError if the configuration names a look that doesn't exist.
   const TileViewState& LookOf(const Shared::TileDescription& tile) const;
 
  private:

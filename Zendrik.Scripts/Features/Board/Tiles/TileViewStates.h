@@ -56,7 +56,6 @@ struct SpriteParametrs {
 // What can happen on a tile. The tile can show an effect for each of these events.
 enum class TileStateType { None = -1, Stand, Through, Complete, Dead, EnemyDead, StartCombat, Idle };
 
-// An effect that a tile shows when something happens on it.
 struct TileVFXData {
   TemplateReference AssetReference;
   float DistanceToSpawn = 0;
@@ -86,7 +85,6 @@ struct TileViewState {
       DeclareFields;
 };
 
-// Says for each kind of tile how it looks. Loaded from a JSON file.
 struct TileViewStates : DataAsset {
   TileViewState Start;
   TileViewState Raid;

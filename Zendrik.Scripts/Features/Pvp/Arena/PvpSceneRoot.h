@@ -39,7 +39,7 @@ struct AnimationDelays {
   static constexpr Members<&AnimationDelays::StartCombat, &AnimationDelays::CompleteCombat> DeclareFields;
 };
 
-// What the arena was made from: the area of the board, the arena's root, and the time of day.
+// What the arena was made from.
 struct PvpPathData {
   Ref<PathAreaViewDescription> AreaView;
   Ref<PvpChunkContainer> Chunk;

@@ -26,7 +26,7 @@ PvpLoader::~PvpLoader() {
 
 namespace {
 
-// Called when the load of the arena was cancelled. Closes the scene, because nobody needs it, and returns null.
+// Called when the load of the arena was cancelled.
 Awaiter<PvpSceneRoot*> CloseUnneededArena(SceneManager& scenes, SceneContainer scene) {
   co_await scenes.CloseSceneAsync(scene);
   co_return nullptr;
@@ -34,8 +34,6 @@ Awaiter<PvpSceneRoot*> CloseUnneededArena(SceneManager& scenes, SceneContainer s
 
 }  // namespace
 
-// Loads the scene, and builds an arena that looks like the area of the board where the player is. Returns null if this
-// is cancelled.
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =
       co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);
@@ -79,7 +77,6 @@ class PvpSceneRootController : public SceneRootController<PvpSceneProvider> {
   DiceRollUIPresenter& _dice;
 };
 
-// The state of the game in which the player is in the arena.
 class PvpState final : public SceneState<PvpSceneProvider> {
  public:
   PvpState(PvpSceneProvider& scene, PvpSceneRootController& root, SelfScopeManagerStateStrategy& strategy)
@@ -98,8 +95,6 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
         _network(network),
         _timeout(timeout) {}
 
-  // Called while the arena opens. Waits until the server has said who the other player is, dresses the other character
-  // like them, and puts both characters in their places.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     // The server can't say who the other player is while there is no connection. So tell the player that the connection
     // is missing.
@@ -113,7 +108,6 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
     const bool isReadable = _style.ReadImage(stream);
     if (!isReadable) throw Framework::FormatError("The opponent's looks can't be read.");
 
-    // Build the other character in this style, with the clothes and the weapon that the other player wears.
     CharacterCustomizeBuilderFacade& builder = *_clientData.EnemyCustomizationBuilder;
     builder.Provider.SetStyle(_style, enemy.Equipments);
     co_await builder.FullRebuildCharacter(token);

@@ -25,7 +25,6 @@ class ScreenFaderUIPresenter;
 class WidgetsManager;
 class ZendrikStateMachine;
 
-// Creates the scenario that takes the player from the board to the arena.
 class PvpBeginScenarioGenerator : public Service {
  public:
   PvpBeginScenarioGenerator(PvpSceneProvider& arena, PathSceneProvider& board, AirdropRewardsRollerController& roller,
@@ -58,7 +57,6 @@ class PvpBeginScenarioGenerator : public Service {
   Shared::ConstFlag _lockFlag{true};
 };
 
-// Plays the scenario that shows how the encounter ends, and takes the player back to the board.
 class PvpEndScenarioGenerator : public IDisposable {
  public:
   using Result = Shared::ApplyPvpCombatReward::Result;

@@ -68,8 +68,7 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
   Trigger HideInfo;                                              // hides the explanation of the two choices
 
   bool IsSelectedDecisionMade() const { return DecisionMade.Value(); }
-  // Sends the decision to the server. The player can still change it. Does nothing if the server doesn't accept
-  // decisions now.
+  // The player can still change the decision. Does nothing if the server doesn't accept decisions now.
   void SetDecision(const Shared::PvpDecisionDescription& decision);
 
   Awaiter<> StateActivateAsync(CancellationToken) override { return Framework::ToAsync(); }

@@ -47,8 +47,7 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // Closes the screen. Only the first call has an effect, because the button can still be tapped while the screen fades
-  // out.
+  // Only the first call closes the screen, because its button can still be tapped while the screen fades out.
   void Continue();
   bool IsContinued() const { return _isContinued; }
   void HandleBackButton() override { Continue(); }

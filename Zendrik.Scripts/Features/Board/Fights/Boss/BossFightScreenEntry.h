@@ -64,8 +64,6 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   Awaiter<> EnterAfterFight(const Shared::BossData& boss, CancellationToken token);
   Awaiter<> EnterAgain(const Shared::BossData& boss, CancellationToken token);
 
-  // Shows the boss fight screen, and completes when the player has closed it. If the player leaves the board before
-  // that, the screen is there again when the player comes back.
   Awaiter<> ShowScreen(const Shared::BossData& boss, CancellationToken token);
   Awaiter<BossFightScreenData> LoadData(const Shared::BossData& boss);
   Awaiter<> ShowUntilClosed(CancellationToken token);
@@ -73,8 +71,6 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   void Finish(const Shared::BossData& boss);
   const Shared::ActionDescription& GrabAction(const Shared::BossData& boss) const;
 
-  // Returns the look that the boss had in the fight. If this device doesn't remember it, returns any look that this
-  // boss may have.
   const NpcViewConfiguration* LookOf(const Shared::BossDescription& boss) const;
 
   Shared::IUser& _user;

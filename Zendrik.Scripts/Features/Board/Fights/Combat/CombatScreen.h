@@ -43,11 +43,10 @@ struct CombatScreenUIView : UIView {
       DeclareFields{};
 };
 
-// The screen of a fight. All health bars are removed when the screen is hidden.
+// All health bars are removed when the screen is hidden.
 class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> {
  public:
-  // Hides the name of the enemy that was introduced last. Call this each time before ShowView. The view must have been
-  // loaded by then.
+  // Call this each time before ShowView. The view must have been loaded by then.
   void Init() { View()->ZombieNameRoot->SetActive(false); }
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
@@ -90,7 +89,7 @@ class LandingCombatScreenUIPresenter : public CombatScreenUIPresenter,
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
-  // Adds a health bar for an enemy. It stays hidden until the enemy is hit for the first time.
+  // The health bar stays hidden until the enemy is hit for the first time.
   void CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t power,
                           const Vector3& additionalOffset) override;
   void ShowZombieName(std::string_view term) override;

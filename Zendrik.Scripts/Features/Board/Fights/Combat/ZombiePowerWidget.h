@@ -34,7 +34,6 @@ struct ZombiePowerWidgetViewModel : WidgetViewModel<> {
   void Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore);
 };
 
-// Shows and hides the small panel that says how strong the enemies are.
 class ZombiePowerWidgetController : public IStateActivatable<PathState>, public IDisposable {
  public:
   ZombiePowerWidgetController(IUIFeedbackContext& feedback, ZombiePowerWidgetViewFactory& factory,
