@@ -5,8 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Asks the server to choose whom the player will rob next. This class asks after each heist, and also when the game
-// starts if nobody has been chosen yet.
+// Asks the server to choose whom the player will rob next.
 class HeistDataFetchController final : public IStartable, public IDisposable {
  public:
   HeistDataFetchController(Shared::IUser& user, HeistSceneProvider& scene, CommandManagerModel& commands)

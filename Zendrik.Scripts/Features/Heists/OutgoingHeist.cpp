@@ -78,8 +78,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     const Shared::HeistDescription* const kind = PossibleHeist();
     if (!kind) co_return false;
 
-    // The server chooses whom the player robs, usually long before the heist begins. If nobody has been chosen yet, ask
-    // the server now.
+    // The server chooses whom the player robs, usually long before the heist begins.
     if (!HasHeistTarget(User)) {
       const bool isTargetChosen =
           co_await SendUntilAnswered([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); });
@@ -128,8 +127,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     return looksMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
   }
 
-  // Returns what the screen has to know about the heist. Its Id is different for each heist, because the cells that the
-  // player has opened are stored under this Id. IsDevastated means that the target loses twice as much as usual.
+  // The model's Id is different for each heist, because the cells that the player has opened are stored under it.
   HeistModel CreateModel(const Shared::HeistDescription& kind) const {
     HeistModel model{.Id = fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
                      .Target = DescribeTarget(User.ReadOnly().HeistUser.UserInfoData),

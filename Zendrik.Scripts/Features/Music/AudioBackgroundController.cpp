@@ -28,7 +28,6 @@ void AudioBackgroundController::Start() {
 }
 
 void AudioBackgroundController::Dispose() {
-  // From now on, the music no longer changes when the player goes to another part of the game or to another location.
   _stateChanges = {};
   _path.reset();
   _loading.Stop();
@@ -94,8 +93,7 @@ void AudioBackgroundController::PlaySoundsOfBaseOrMap() {
   if (_state->Is<GlobalMapState>()) Play({_audio.References.AdditionalMusicAudioDescription.GlobalMapMusicTheme});
 }
 
-// Plays exactly these sounds. Those that are already playing go on. All others fade out, so that there is never more
-// than one piece of music.
+// Plays exactly these sounds: those that are already playing go on, and all others fade out.
 void AudioBackgroundController::Play(std::initializer_list<std::string_view> keys) {
   using enum AudioCore::AudioState;
   std::vector<std::string_view> missing = keys;

@@ -21,7 +21,7 @@ class GameStateMachineModel;
 class IState;
 struct BuilderAudioDescription;
 
-// Tells which sounds belong to the player's base. The BuilderSceneProvider implements this interface.
+// The BuilderSceneProvider implements this interface.
 class IBuilderAudioProvider {
  public:
   virtual ~IBuilderAudioProvider() = default;

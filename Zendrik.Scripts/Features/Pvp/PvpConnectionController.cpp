@@ -26,7 +26,7 @@ void PvpConnectionController::SetState(ClientPvpState state) {
       _network.UserPeer.IsConnected().Changed.Listen(Framework::On<&PvpConnectionController::OnConnectedChanged>(this));
 }
 
-// The server may not have heard yet that the player is ready. In this case, tells it again.
+// The server may not have heard yet that the player is ready.
 void PvpConnectionController::OnConnectedChanged(const bool& wasConnected, const bool& isConnected) {
   using Framework::EnumName;
   if (wasConnected == isConnected) return;  // nothing has changed
@@ -42,7 +42,7 @@ void PvpConnectionController::OnConnectedChanged(const bool& wasConnected, const
   if (_state == ClientPvpState::Ready && isServerWaiting) Framework::Forget(ResendReady());
 }
 
-// Tells the server again that the player is ready. If the server refuses this, the encounter is over.
+// If the server refuses the message, the encounter is over.
 Awaiter<> PvpConnectionController::ResendReady() {
   const bool isAccepted = Replies::HasRun(co_await _commands.Send<Shared::ReadyForPvpRequest>());
   if (!isAccepted) _state = ClientPvpState::Idle;

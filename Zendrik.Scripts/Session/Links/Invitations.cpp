@@ -7,6 +7,7 @@
 #include "Engine/Scopes/ServiceClass.h"
 #include "Engine/Web/WebRequests.h"
 #include "Zendrik.Scripts/Session/Application/GameConfig.h"
+#include "Zendrik.Scripts/Session/Sdks/AnswerOf.h"
 #include "Zendrik.Scripts/Session/Sdks/SystemLinks.h"
 
 namespace Zendrik::Game {
@@ -38,7 +39,8 @@ Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInvit
 
   _isGenerating = true;
   Engine::Logger::Log("GenerateInviteLink: start generate");
-  const IAttributionSdk::Link link = co_await _sdk.GenerateUserInviteLink(parameters);
+  const IAttributionSdk::Link link =
+      co_await AnswerOf(_sdk.GenerateUserInviteLink(parameters), Framework::Left("no answer"));
   _isGenerating = false;
   Engine::Logger::Log(link.IsRight() ? "onInviteLinkGenerated" : "onInviteLinkGeneratedFailure: " + link.AsLeft());
   co_return link;

@@ -4,18 +4,12 @@
 #include <string>
 
 #include "Engine/Log/Logger.h"
-#include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
 namespace Zendrik::Game {
 
-// Thrown if the crash reporter itself has failed. The game goes on without it.
-struct CrashReporterError : Framework::Error {
-  using Error::Error;
-};
-
 // Reports crashes to the developers. Between AttachToLog and DetachFromLog, it also gets the lines of the log, which
-// show what has happened before a crash.
+// show what has happened before a crash. So Log must not write to the game's log itself, or it would never end.
 class ICrashReporterSdk : public Engine::ICrashReporter {
  public:
   ~ICrashReporterSdk() override { DetachFromLog(); }

@@ -17,7 +17,14 @@
 // anywhere, and nothing is sent.
 //
 // Each class notes the calls that it gets in a journal, and answers at once. Tests can change the answers by the public
-// members. To use a real service, write a class for its SDK, and name this class in Start/Installers/.
+// members.
+//
+// To use a real service, write a class for its SDK, and name this class in Start/Installers/:
+// - The game calls it on the main thread, and needs the answers there.
+// - Answer each call once, even if the player leaves a form without a choice.
+// - Throw no errors, unless the interface says so. A failure is an answer, too.
+// - Keep an OpenForm (AnswerOf.h) while the service shows a form within the game.
+// - The game may be loaded again before it has an answer, and then ask once more.
 namespace Zendrik::Game {
 
 struct AppClientInfo;

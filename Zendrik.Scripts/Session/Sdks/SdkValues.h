@@ -8,8 +8,7 @@
 #include <vector>
 
 // Types of the values that are passed to SDKs. An SDK is the library of an outside service, such as for crash reports.
-// Each SDK has an interface in this folder. The game calls SDKs only on the main thread, and an SDK must also give its
-// answers on the main thread.
+// Each SDK has an interface in this folder.
 namespace Zendrik::Game {
 
 using TextMap = std::map<std::string, std::string>;

@@ -8,6 +8,7 @@
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Session/Sdks/AnswerOf.h"
 #include "Zendrik.Scripts/Session/Sdks/SocialLoginSdk.h"
 
 namespace Zendrik::Game {
@@ -83,7 +84,7 @@ Framework::Awaiter<BaseSocialComponent::Result> FacebookComponent::LogIn() {
 Framework::Awaiter<> FacebookComponent::Authenticate() {
   static const std::vector<std::string> permissions{"public_profile", "user_friends"};
   LogOfComponent("FacebookComponent: LogIn");
-  Complete(ToAuthorization(co_await _sdk.LogIn(permissions)));
+  Complete(ToAuthorization(co_await AnswerOf(_sdk.LogIn(permissions), Framework::Left("no answer"))));
 }
 
 // Gives the result to whoever waits for the log-in. Does nothing if none is under way.

@@ -8,6 +8,7 @@
 #include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
+#include "Zendrik.Scripts/Session/Sdks/AnswerOf.h"
 #include "Zendrik.Scripts/Session/Sdks/ConsentSdk.h"
 #include "Zendrik.Scripts/Session/Sdks/CrashReporterSdk.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
@@ -39,14 +40,18 @@ class AdsConsentStep final : public AsyncStartStep {
     // The form is only shown on phones.
     if (!_info.IsMobile()) co_return Engine::Logger::Log("The initialization of ads is skipped");
 
-    const IConsentSdk::Failure updateFailure = co_await _sdk.UpdateConsentInformation();
-    if (updateFailure) {
-      Engine::Logger::LogError("Error OnConsentInfoUpdated: " + *updateFailure, "client");
-      co_return;
-    }
+    try {
+      const IConsentSdk::Failure updateFailure = co_await AnswerOf(_sdk.UpdateConsentInformation(), "no answer");
+      if (updateFailure) {
+        Engine::Logger::LogError("Error OnConsentInfoUpdated: " + *updateFailure, "client");
+        co_return;
+      }
 
-    const IConsentSdk::Failure formFailure = co_await _sdk.ShowConsentFormIfRequired();
-    if (formFailure) Engine::Logger::LogError("Error OnLoadAndShowConsentForm: " + *formFailure, "client");
+      const IConsentSdk::Failure formFailure = co_await AnswerOf(_sdk.ShowConsentFormIfRequired(), "no answer");
+      if (formFailure) Engine::Logger::LogError("Error OnLoadAndShowConsentForm: " + *formFailure, "client");
+    } catch (const std::exception& error) {
+      Engine::Logger::LogError(fmt::format("The player can't be asked for consent: {}", error.what()), "client");
+    }
   }
 
  private:
@@ -82,7 +87,8 @@ class ConsentReaderStep final : public SyncStartStep {
   Answers Read() {
     constexpr const char* noPurpose = "00000000000";  // a digit for each purpose; 0 means that the player refuses
     try {
-      return {.UserNeedConsent = _sdk.StoredValue("IABTCF_gdprApplies") == "1",
+      // Only a stored "0" says that the law doesn't apply. A player who hasn't been asked yet has allowed nothing.
+      return {.UserNeedConsent = _sdk.StoredValue("IABTCF_gdprApplies") != "0",
               .TcfPurposes = _sdk.StoredValue("IABTCF_PurposeConsents").value_or(noPurpose),
               .AppPurposes = _sdk.StoredValue("IABTCF_PublisherConsent").value_or(noPurpose)};
     } catch (const std::exception& error) {
@@ -111,7 +117,7 @@ class CrashReporterStartStep final : public AsyncStartStep {
       } else {
         StopReporter();  // it may still run if the player has withdrawn the consent and the game has reloaded
       }
-    } catch (const CrashReporterError& error) {
+    } catch (const std::exception& error) {
       Engine::Guard([this] { StopReporter(); });  // an error here is only logged
       Engine::Logger::LogError(error.what());
     }
@@ -126,12 +132,12 @@ class CrashReporterStartStep final : public AsyncStartStep {
 
   // Starts the crash reporter, and lets it receive the lines of the log.
   Awaiter<> StartReporter() {
-    const std::optional<std::string> missing = co_await _sdk.CheckAndFixDependencies();
-    if (missing) throw CrashReporterError("Could not resolve all dependencies of the crash reporter: " + *missing);
+    const std::optional<std::string> missing = co_await AnswerOf(_sdk.CheckAndFixDependencies(), "no answer");
+    if (missing) throw Framework::Error("Could not resolve all dependencies of the crash reporter: " + *missing);
     _sdk.Start();
     _sdk.SetCollectionEnabled(_info.GdprData.AllowsCrashCollection());
     _sdk.AttachToLog();
-    _info.AnalyticsAppInstanceId = co_await _sdk.GetAppInstanceId();
+    _info.AnalyticsAppInstanceId = co_await AnswerOf(_sdk.GetAppInstanceId(), "");
   }
 
   AppClientInfo& _info;

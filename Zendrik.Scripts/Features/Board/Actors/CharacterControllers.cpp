@@ -1,5 +1,3 @@
-// This file lets the player's character look towards the next tile, and gives it effects that depend on the area, such
-// as dust at its feet.
 
 #include <fmt/format.h>
 
@@ -62,7 +60,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
 
   Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
 
-  // If the area has no effects, such as dust at the feet, the character keeps those of the area before.
+  // If the area has no effects, the character keeps those of the area before.
   Awaiter<> UpdateEffects(CancellationToken token) {
     const std::string id = _user.CurrentPath().Path().PathArea;
     const Ref<PathAreaViewDescription> area =
@@ -120,7 +118,7 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   }
   void UnbindViewModel() override { Show({}); }
 
-  // Adds a copy of each effect to its bone, such as dust to a foot. `effects` is null if there should be none.
+  // Shows, for example, dust at the character's feet. `effects` is null if there should be none.
   void Show(const Ref<CharacterLandingEffects>& effects) {
     for (const auto& shown : std::exchange(_shown, {})) {
       if (shown) Engine::Destroy(*shown);
@@ -140,15 +138,13 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   std::vector<Ref<Engine::Object>> _shown;
 };
 
-// Gives the character the effects of the area while the player is on the board.
 class CharacterEffectsController final : public IStateActivatable<PathState> {
  public:
   CharacterEffectsController(CharacterEffectsViewModel& viewModel, PathSceneProvider& scene)
       : _viewModel(viewModel), _scene(scene) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // The view model itself only loads effects when the player comes to another path. So load those of the present area
-    // here.
+    // The view model itself only loads effects when the player comes to another path.
     co_await _viewModel.UpdateEffects(token);
     if (token.IsCancelled()) co_return;
     _viewModel.Open();

@@ -16,15 +16,15 @@ namespace {
 
 const Engine::Register<ChestCommonMono, AutoRewardLandingObject> classes;
 
-// The names of three sounds: one for common, one for rare and one for unique awards.
+// Three sounds, by EmitterRarityType.
 using TileSounds = SoundField TileAudioDescription::* const[3];
 
-// The sounds that are played when the award flies to the character.
+// Played when the award flies to the character.
 constexpr TileSounds PushSounds{&TileAudioDescription::TilePushResourcesCommonSound,
                                 &TileAudioDescription::TilePushResourcesRareSound,
                                 &TileAudioDescription::TilePushResourcesUniqueSound};
 
-// The sounds that are played when a chest starts to open.
+// Played when a chest starts to open.
 constexpr TileSounds DropSounds{&TileAudioDescription::TileChestDropCommonSound,
                                 &TileAudioDescription::TileChestDropRareSound,
                                 &TileAudioDescription::TileChestDropUniqueSound};
@@ -49,8 +49,8 @@ void ChestCommonMono::OnCreated() {
   _over = Events->Disable.Listen(Framework::On<&ChestCommonMono::OnClipOver>(this));
 }
 
-// If a chest is switched off while it opens, its clip never ends. So give the awards now: otherwise they would be lost,
-// or be given when the chest is used again. DisableObject tells scenarios not to wait for the chest any longer.
+// If a chest is switched off while it opens, its clip never ends. So give the awards now, and let no scenario wait for
+// the chest any longer.
 void ChestCommonMono::OnDisabled() {
   ApplyRewards();
   DisableObject(/*immediately=*/false);
@@ -64,18 +64,17 @@ void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   if (context.NavigationSystem) placed.SetPosition(context.NavigationSystem->GetNavMeshPoint(placed.Position()));
 }
 
-// Loads the icons of the award. They will float out of the chest when Death opens it.
+// The icons of the award will float out of the chest when Death opens it.
 void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
   RewardAnim->AddItem(awardResult, collections);
 }
 
-// For a chest, `Death` only means that it is opened. The target, such as the player's character, gets the award as soon
-// as the chest is open.
+// For a chest, `Death` only means that it is opened.
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
-  // A tile can give several awards, and each calls Death. The chest collects them until it is open. A chest without
-  // opening clips (ChestStateAnimation) gives them when it is switched off.
+  // A tile can give several awards, and each calls Death. The target gets them as soon as the chest is open. A chest
+  // without opening clips (ChestStateAnimation) gives them in OnDisabled, when the tile puts it back into its pool.
   const bool isFirstAward = _rewards.empty();
   if (isFirstAward && ChestStateAnimation) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));
@@ -88,8 +87,8 @@ void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camer
   const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
 
-  // The chest may have opened before, and SpeedUp may have made this clip faster. So start the clip again, at its usual
-  // speed. Sample shows its first frame at once.
+  // The chest may have opened before, and SpeedUp may have made this clip faster. Sample shows the clip's first frame
+  // at once.
   Engine::ClipState& clip = OpeningClip();
   clip.Speed = 1;
   clip.Time = 0;
@@ -141,7 +140,7 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// `Death` has this name because enemies have the same function. Here, it gives the award to the target.
+// `Death` has this name because enemies have the same function.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// How rare an award is. Each rarity has a sound of its own.
+// How rare an award is.
 enum class EmitterRarityType { Common, Rare, Unique };
 
 // Plays a particle system, and raises the event Complete when its last particle has disappeared.
@@ -21,7 +21,7 @@ class EmitterMono : public Engine::Component {
   bool IsPlaying() const { return _isPlaying; }
   virtual void Play(Engine::Object* target);
 
-  // Only X and Z are taken from the position. The height is always that of DefaultRootPosition.
+  // The height is always that of DefaultRootPosition.
   void SetRootXZPosition(const Vector3& position) const;
   void SetDefaultRootLocalY() const;
   void SetDefaultRootLocalPosition() const;
@@ -35,7 +35,7 @@ class EmitterMono : public Engine::Component {
   bool _isPlaying = false;
 };
 
-// Sends particles to a target, such as the player's character. They start one by one, one in each frame.
+// Sends particles to a target, such as the player's character.
 class EmitterToTargetMono : public EmitterMono {
  public:
   Vector3 Offset;           // from the target's position to where the particles fly

@@ -40,7 +40,7 @@ Vector3 GroundAt(const LandingZoneObjectContext& context, float distance) {
   return context.NavigationSystem->GetNavMeshPoint(tile.Position() + toEnemy * distance);
 }
 
-// Returns the points through which the enemy walks in. There are none if it just appears next to the tile.
+// Returns no points if the enemy just appears next to the tile.
 std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
   // If the caller has found a way along the road, only put its points on the ground.
   if (!context.WayIn.empty()) {
@@ -93,8 +93,7 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   if (_isFirstShowing) {
     PlayZombieSound(_audioManager, _isBoss ? _sounds.BossIntroSound : _sounds.IntroSound);
   } else if (!AnimatorControllers.empty()) {
-    // Each animator controller lets the enemy move in a different way, so choose one at random. An enemy that is
-    // introduced (_isFirstShowing) keeps the controller that it has.
+    // Each animator controller lets the enemy move in a different way.
     const int count = static_cast<int>(AnimatorControllers.size());
     EnemyAnimator->SetController(AnimatorControllers[Engine::Random::Range(0, count)].Get());
   }
@@ -109,7 +108,7 @@ void EnemyCommonMono::ForgetLastFight() {
   _hitVector = _hitVectorLerp = {};
 }
 
-// If the enemy walks in, it begins at the start of its way, and SetActive lets it walk.
+// If the enemy walks in, SetActive will let it start from here.
 void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
   _wayIn = FindWayIn(context);
   const bool walksIn = !_wayIn.empty();
@@ -253,12 +252,11 @@ void EnemyCommonMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::
   const Vector3 direction = Length(toAttacker) > 1e-5f ? Normalized(toAttacker) : Vector3();
   if (DamageTween) DamageTween->Play();
 
-  // The enemy's movement depends on the side from which the hit comes. The random part makes equal hits look a little
-  // different.
+  // The random part makes equal hits look a little different.
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
 
-  // The spine is tilted, too. TiltSpine takes X, Y and Z of this vector as angles in degrees.
+  // TiltSpine takes X, Y and Z of this vector as angles in degrees.
   _hitVector = direction * static_cast<float>(ShakePower);
 }
 
@@ -274,7 +272,7 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
 
 // Called in each frame, after the animations have moved the enemy's body.
 void EnemyCommonMono::LateUpdate() {
-  // When an enemy dies, its body falls, and this timer starts. When the timer has run out, the body no longer moves.
+  // `Death` starts this timer. When it has run out, the fallen body no longer moves.
   if (_ragdollTimer) {
     *_ragdollTimer -= Engine::Time::Delta();
     if (*_ragdollTimer <= 0) {
@@ -300,9 +298,9 @@ void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // Find out how the spine is turned without a tilt (_spinePosed). While the enemy lives, its animation turns the spine
-  // in each frame, and so removes the tilt of the frame before. A dead enemy isn't animated, so its spine still has
-  // that tilt (_spineTilted). In this case, _spinePosed stays as it was.
+  // The tilt is added to the rotation that the enemy's animation gives the spine in each frame (_spinePosed). A dead
+  // enemy isn't animated, so its spine still has the tilt of the frame before. Then go on with the old _spinePosed,
+  // because otherwise the tilts would add up.
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool isStillTilted = present == _spineTilted;
   if (!isStillTilted) _spinePosed = present;

@@ -84,17 +84,16 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::s
   if (item.Rarity) item.Rarity->SetState(rarity);
 }
 
-// The item stays invisible until TweenAnimation shows it.
 RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine::Sprite* icon) {
   RewardUIMono& item = *RootTransform->AddChild(ItemPrefab->Owner().Clone()).Find<RewardUIMono>();
   _itemRewards.push_back(item);
   item.IconImage->SetSprite(icon);
   item.AmountResourcesText->SetText(text);
-  item.AlphaAnimation->StopAndReset();  // this makes the item invisible
+  item.AlphaAnimation->StopAndReset();  // makes the item invisible, until TweenAnimation shows it
   return item;
 }
 
-// Shows what the player gets. Meanwhile, LateUpdate turns the items towards this camera.
+// LateUpdate turns the items towards this camera.
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
   Reset();  // makes all items invisible, until TweenAnimation shows them

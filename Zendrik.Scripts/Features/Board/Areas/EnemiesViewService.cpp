@@ -73,8 +73,8 @@ const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
 }
 
 std::int64_t EnemiesViewService::SeedOfPlace() const {
-  // Mix the ids of the tile and of the path into one number. It doesn't matter how they are mixed, as long as it is
-  // always done in the same way: the tile's id is moved to the left by a number of bits that depends on the path.
+  // Mix the ids of the tile and of the path into one number. It doesn't matter how, as long as it is always done in the
+  // same way.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
   const auto bits = (_user.CurrentPath().Path().Index() + 32) % 64;
   return static_cast<std::int64_t>(tile << bits);
@@ -86,7 +86,7 @@ const NpcViewConfiguration* EnemiesViewService::TryGetNpcViewConfiguration(std::
 }
 
 std::string EnemiesViewService::GetNpcAudioKey(std::string_view id) const {
-  const auto found = _npcsAudioByType.find(id);
+  const auto found = _npcsAudioByType.find(id);  // despite its name, by the enemy's id
   const bool isKnown = found != _npcsAudioByType.end();
   if (isKnown && !found->second.empty()) return found->second;
 

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// How an area of the board looks and sounds: its ground, props, enemies and light.
+// How an area of the board looks and sounds.
 struct PathAreaViewDescription : ViewDescription {
   std::string AudioKey;
   Ref<LandingZoneGenerationRules> Rules;

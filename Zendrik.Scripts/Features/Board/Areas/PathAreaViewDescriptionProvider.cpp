@@ -9,7 +9,6 @@ namespace Zendrik::Game {
 
 const Services<PathAreaViewDescriptionProvider> services;
 
-// The caller must release the description.
 Awaiter<Ref<PathAreaViewDescription>> PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(
     Shared::IUser& user) {
   const std::string id = user.CurrentPath().Path().PathArea;

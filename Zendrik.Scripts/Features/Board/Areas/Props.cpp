@@ -10,16 +10,15 @@ namespace {
 
 const Engine::Services<RuntimePropsGenerator> services;
 
-// How many copies of each prop are made in advance. Four chunks are shown at a time, and together they have about eight
-// props of one kind. If more are needed, the pool makes them.
+// Copies of each prop that are made in advance. The four chunks that are shown have about eight props of one kind.
 constexpr std::size_t IdlePropsOfAKind = 8;
 
 }  // namespace
 
-// Each entry of `props` lists the templates of one kind, such as all trees. Those that can't be loaded are left out.
+// Each entry of `props` lists the templates of one kind, such as all trees.
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader) {
-  // Start to load all templates at the same time. Remember for each template of which kind it is.
+  // Start to load all templates at the same time.
   std::vector<LoadedProps> loaded;
   std::vector<std::pair<std::size_t, Framework::Awaiter<Engine::Object*>>> loads;
   for (const Props& kind : props) {
@@ -42,14 +41,13 @@ Engine::Object* IPropsGenerator::GenerateProps(std::string_view placeholderName)
   const auto list = std::ranges::find(_props, placeholderName, &LoadedProps::NamePosition);
   if (list == _props.end() || list->PropsObject.empty()) return nullptr;
 
-  // `NothingToSpawn` lets about half of these placeholders stay empty.
+  // Despite its name, `NothingToSpawn` only lets about half of these placeholders stay empty.
   const bool staysEmpty = list->NothingToSpawn && CustomRandom::Range(0, 2) == 0;
   if (staysEmpty) return nullptr;
   const int count = static_cast<int>(list->PropsObject.size());
   return list->PropsObject[CustomRandom::Range(0, count)].Get();
 }
 
-// Puts a copy of the prop, such as a tree, where this placeholder is.
 PooledObject IPropsGenerator::ReplaceObject(const Placeholder& placeholder, Engine::Object& prop,
                                             Engine::Object& chunkRoot) {
   PooledObject placed = GetPoolObject(prop);

@@ -27,9 +27,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Opens the screen on which the player claims the rewards of completed collections. The same collection may be queued
-// twice, because one roll can give several of its cards. The second popup then finds the reward already claimed, and
-// doesn't open the screen.
+// Lets the player claim the rewards of completed collections. The same collection may be queued twice, because one roll
+// can give several of its cards.
 class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecutor {
  public:
   CompletedCollectionsPopupExecutor(Shared::IUser& user, IItemCollectionRewardScreen& screen,
@@ -45,7 +44,7 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
   }
 
  private:
-  // Opens the screen, unless all rewards have been claimed since the popup was queued.
+  // Some rewards may have been claimed since the popup was queued.
   Awaiter<> ExecuteInternal(PopupTriggerEvent triggerEvent) override {
     std::erase_if(_completed,
                   [this](const CompletedCollection& completed) { return !CanBeClaimed(*completed.Collection, _user); });
@@ -67,7 +66,7 @@ ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScena
       /*needWait=*/true);
 }
 
-// Returns the component that lets prizes float above the tile's chest, or null if the tile has no such chest.
+// Returns the component that lets prizes float above the tile's chest.
 Ref<RewardsAnimationMono> FloatingPrizesOf(const TileView& tile) {
   const LandingZoneObject* const chest = tile.GetRentVFX(TileStateType::Complete);
   return chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
@@ -132,13 +131,13 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   return sequence;
 }
 
-// The popup lets the player claim the rewards of the collections that these cards have completed.
+// Queues a popup in which the player claims the rewards of the collections that these cards have completed.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
   std::vector<CompletedCollection> completed = co_await FindCompletedCollections(std::move(cards));
   if (completed.empty()) co_return;
 
-  // The popup would cover the cards that float above the chest, so wait until they have disappeared.
+  // The popup would cover the cards that float above the chest.
   co_await Engine::Until([floatingCards] { return !floatingCards || !floatingCards->IsAnimating(); });
   auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed));
   if (isOverPopups) {
@@ -179,7 +178,7 @@ std::vector<FoundCards> ChestScenarioGenerator::GroupByCollection(const Cards& c
 ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResult& result,
                                                         const StepScenarioContext& context) const {
   // The chest is the object that the tile shows for `TileStateType::Complete`. It is already there if the tile has
-  // given another award before. If not, it is placed now.
+  // given another award before.
   TileView& tile = *context.CurrentTile;
   const bool hasChest =
       tile.GetRentVFX(TileStateType::Complete) || tile.TrySpawnVFX(TileStateType::Complete, _pools, /*activate=*/false);
@@ -220,18 +219,18 @@ LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXDat
 
 ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
                                                       const StepScenarioContext& context) const {
-  // The prizes float out of the chest as icons. These take time to load, so PrepareDeath starts to load them now.
+  // PrepareDeath starts to load the icons that will float out of the chest.
   auto* const chestWithIcons = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest);
   if (chestWithIcons) chestWithIcons->PrepareDeath(result, _collections);
 
-  // The scenario calls `open`, which opens the chest, and then waits until the chest has finished.
+  // The scenario calls `open`, and then waits until the chest has finished.
   const auto open = [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
                      award = context.Share(result)]() -> IProcessableObject* {
     chest->Owner().SetActive(true);
     chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());  // for a chest, this means that it opens
     return chest.Get();
   };
-  // This scenario doesn't ask the game to wait for it (needWait). Where the game has to wait, the caller adds that.
+  // Where the game has to wait, the caller adds that.
   return std::make_shared<ProcessableObjectScenario>(open, /*needWait=*/false);
 }
 

@@ -21,7 +21,7 @@ class CameraSwayLockByBlurController final : public IStateActivatable<PathState>
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _changed = _blur.State().Changed.Listen(Framework::On<&CameraSwayLockByBlurController::OnBlurChanged>(this));
-    // A window may have opened or closed while the player wasn't on the board. So look now whether one is open.
+    // A window may have opened or closed while the player wasn't on the board.
     OnBlurChanged(BlurState::Undefined, _blur.State().Value());
     return Framework::ToAsync();
   }
@@ -64,7 +64,7 @@ void CameraSwayMono::Init(GameStateMachineModel& states, InputService& input, Sc
   if (IsActiveInScene()) OnEnabled();  // the engine has called it before, when these services were missing
 }
 
-// From now on, a finger can swing the camera. It goes back when the player leaves the board or the game's window.
+// From now on, a finger can swing the camera.
 void CameraSwayMono::OnEnabled() {
   using Framework::On;
   if (!_states) return;  // Init hasn't been called yet, and will call this function again
@@ -107,7 +107,7 @@ float CameraSwayMono::TurnedByFinger(float angle, float pixels, bool isInverted,
   return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
 }
 
-// Only chooses where the camera should go. MoveToTarget moves it there.
+// Only chooses where the camera should go.
 void CameraSwayMono::FollowFinger(Vector2 movement) {
   if (movement == Vector2{}) return;
 
@@ -120,8 +120,8 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   _resetTimeLeft = ResetRotationTime;  // when the finger is lifted, Update waits this long before the camera returns
 }
 
-// Returns where the camera is if it is turned by these angles from its usual direction: up or down (pitch), and to the
-// side (yaw). The camera moves around the point at which it looks. Its position is relative to this point.
+// Returns where the camera is if it is turned up or down (pitch) and to the side (yaw), around the point at which it
+// looks. The position is relative to this point.
 CameraSwayMono::Pose CameraSwayMono::PoseAt(float pitch, float yaw) const {
   const Engine::Rotation turn = Engine::Rotation::FromEuler({pitch, yaw, 0});
   const Vector3 ahead = _rest.Rotation.Inverse() * turn * Vector3{0, 0, 1};  // _rest.Rotation is 0 in all scenes
@@ -142,8 +142,7 @@ void CameraSwayMono::MoveToTarget() {
   const float positionSpeed = _isReturning ? ResetPositionSmooth : PositionSmooth;
   const float rotationSpeed = _isReturning ? ResetRotationSmooth : RotationSmooth;
 
-  // With a speed of 10, the camera covers a fifth of the remaining way in a frame of 0.02 s.
-  const float positionPart = std::min(positionSpeed * Engine::Time::Delta(), 1.0f);
+  const float positionPart = std::min(positionSpeed * Engine::Time::Delta(), 1.0f);  // of the way that is left
   const float rotationPart = std::min(rotationSpeed * Engine::Time::Delta(), 1.0f);
   CameraSystem->SetSway(Lerp(CameraSystem->SwayPosition(), _target->Position, positionPart),
                         Engine::Rotation::Slerp(CameraSystem->SwayRotation(), _target->Rotation, rotationPart));
@@ -160,7 +159,7 @@ void CameraSwayMono::SnapToRest() {
   const bool isThereAlready = _isReturning && !_target;  // it has gone back, and has no way left to go
   if (isThereAlready) return;
   _isReturning = true;
-  _target.reset();  // there is no way left to go
+  _target.reset();
   if (CameraSystem) CameraSystem->SetSway(_rest.Position, _rest.Rotation);
 }
 

@@ -40,8 +40,8 @@ void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
   Abort();  // another enemy may still be being introduced
   _targetZombie = zombie;
 
-  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives. FocusCamera is
-  // the object that moves the camera there. Its position is relative to its parent, so convert the place.
+  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives. FocusCamera
+  // carries the camera there, and needs a position relative to its parent.
   const auto* const enemy = dynamic_cast<const EnemyCommonMono*>(&zombie);
   const Vector3 meetingPoint = enemy ? enemy->PredictPositionAtTime(ImpactTime) : zombie.GetPosition();
   _focusAtEnemy = FocusCamera->Parent()->ToWorld().Inverse().Point(meetingPoint + Offset);
@@ -53,8 +53,7 @@ void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
   }
 }
 
-// After a short pause, starts everything that introduces the enemy: the camera's flight, the slow motion, the effect
-// and the light.
+// After a short pause, starts everything that introduces the enemy.
 Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   co_await Engine::Seconds(PauseBeforeStarting);
   Engine::Camera* const camera = Engine::Camera::Main();
@@ -89,7 +88,7 @@ void FirstShowingCombatScenario::EndFlight() {
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());                  // jumps to the end, when the camera has flown back
 
-  // The fog may still be changing. Stop this, and give the scene its own fog again. ShowAt has already reset the sun.
+  // The fog may still be changing. ShowAt has already reset the sun.
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);
@@ -101,7 +100,6 @@ void FirstShowingCombatScenario::Update() {
   if (_currentTimeSlowMotion) AdvanceSlowMotion();
 }
 
-// Shows the next frame of the camera's flight to the enemy and back.
 void FirstShowingCombatScenario::AdvanceFlight() {
   const float endTime = TotalTimeMoveToTarget();
   *_currentTime = std::min(*_currentTime + Engine::Time::Delta(), endTime);

@@ -12,7 +12,7 @@ bool Chunk::Holds(int tileId) const {
   return std::ranges::find(TileIndices, tileId) != TileIndices.end();
 }
 
-// Lists the variants that the area has of each type of chunk. The types have the same order as in ChunkType.
+// Lists the variants of each type of chunk, in the order of ChunkType.
 void ChunkFactory::Prewarm() {
   _variants.clear();
   for (const ChunkDescription& type : _area.AreaViewDescription()->Rules->ChunkDescriptions) {

@@ -28,8 +28,7 @@ void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk,
     ground.SetVector(tiling, {channel.Tiling.X, channel.Tiling.Y, 0, 0});
     ground.SetColor(tint, channel.TintColor);
   };
-  // Apply the layers one after the other: the land, the road, the verges of the road, the light patches on the land,
-  // and the dark patches.
+  // The layers are the land, the road, its verges, and the light and the dark patches on the land.
   apply(look.DefaultChannel, "_Default_Texture", "_Default_Tiling", "_DefaultTint");
   apply(look.RChannel, "_R_Channel", "_R_Tiling", "_RTint");
   apply(look.GChannel, "_G_Channel", "_G_Tiling", "_GTint");

@@ -78,7 +78,7 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Called when the ground is drawn for the first time. Each of its layers, such as the land and the road, gets a mesh.
+  // Gives each layer of the ground, such as the land and the road, a mesh.
   void Build() const {
     AddFlat(Land, Engine::Shape::Plane, {0, (From + To) / 2}, {LandWidth, To - From});
     for (const std::vector<Vector2>& road : Roads) {

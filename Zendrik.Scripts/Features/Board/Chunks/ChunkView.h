@@ -20,13 +20,11 @@ class ChunkView {
   ChunkView(const ChunkView&) = delete;
   ChunkView& operator=(const ChunkView&) = delete;
 
-  // Returns a number that identifies this chunk among all chunks that are shown.
   std::uint64_t Id() const { return _container.InstanceId(); }
   // Returns null once the board's scene has been closed.
   const Ref<LandingChunkContainer>& Container() const { return _container; }
   Vector3 Position() const;
   const std::vector<TileViewPtr>& GetTiles() const { return _tiles; }
-  // Returns null if the tile isn't in this chunk.
   TileViewPtr TryGetTileView(int tileId) const;
 
   // Shows or hides the tiles that the player hasn't passed yet.

@@ -70,7 +70,7 @@ std::vector<TileViewPtr> ChunkViewFactory::PlaceTiles(const Chunk& chunk, const 
   return tiles;
 }
 
-// Puts a random prop, such as a tree, at each placeholder, and returns these props.
+// Puts a random prop, such as a tree, at each placeholder.
 std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
   std::vector<PooledObject> props;
   for (const Placeholder& placeholder : container.PlaceholdersProps) {

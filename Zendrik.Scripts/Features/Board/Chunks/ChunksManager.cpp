@@ -60,8 +60,8 @@ class ChunksManager::VariantSearch {
     return TryVariants(_graph.GetChunkType(tileId), tiles, inIndex);
   }
 
-  // There are several variants of each chunk, with different roads. Chooses one whose road continues the road before
-  // it, and after which other chunks fit as well. Returns this chunk and those after it, the farthest first.
+  // Chooses a variant whose road continues the road before it, and after which other chunks fit as well. Returns this
+  // chunk and those after it, the farthest first.
   std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
     // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
     const auto& variants = _factory.GetChunksData(type);
@@ -111,7 +111,7 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });
-  // The version rises whenever the rules have added new tiles to the path. Grow then adds chunks for these tiles.
+  // The version rises whenever the rules have added new tiles to the path.
   _versionObserver.emplace(_graph.Version, [this] { Grow(); });
 }
 
@@ -162,7 +162,6 @@ void ChunksManager::UpdateRoot() {
   if (newRoot) _graphRoot.SetValue(newRoot);
 }
 
-// A chunk is a piece of the board.
 void ChunksManager::InitializeChunks() {
   const ChunkNode first = ChooseFirstChunks();
   const bool hasMoreChunks = !first->Children().empty();

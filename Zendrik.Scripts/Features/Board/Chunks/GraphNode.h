@@ -20,7 +20,7 @@ class GraphNode : public std::enable_shared_from_this<GraphNode<T>> {
   const std::vector<Ptr>& Children() const { return _children; }
   Ptr AddChild(T value) { return _children.emplace_back(std::make_shared<GraphNode>(std::move(value))); }
 
-  // Tries this node's children first, and then everything below each of them. Returns null if nothing fits.
+  // Searches everything below this node, its children first.
   template <class Fits>
   Ptr FindChild(const Fits& fits) const {
     for (const Ptr& child : _children) {

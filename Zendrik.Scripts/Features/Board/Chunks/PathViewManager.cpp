@@ -74,7 +74,6 @@ void PathViewManager::OnRootChanged(const ChunkNode& before, const ChunkNode& ro
   _navigation->UpdateSurface();
 }
 
-// Returns null if the chunk isn't shown.
 ChunkView* PathViewManager::ViewOf(const Chunk& chunk) const {
   const auto found = _views.find(chunk.FirstTileId);
   return found == _views.end() ? nullptr : found->second.get();
@@ -92,7 +91,7 @@ void PathViewManager::CreateChunkView(const Chunk& chunk, const Vector3& positio
 }
 
 // `node` must be shown already. With a distance of 2, shows the next chunk and the one after that. Each chunk begins at
-// an exit of the chunk before it. A fork has an exit for each way.
+// an exit of the chunk before it.
 void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance) {
   if (distance <= 0) return;
   const auto& exits = ViewOf(node.Value)->Container()->EndPointChunk;
@@ -144,7 +143,7 @@ TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOf
   for (int i = 0; i < viewTileOffset; ++i) {
     const auto& nextTiles = _graph.Tiles[tile->TileId()].Children;
     TileViewPtr next = nextTiles.Count() == 1 ? TryGetTileView(nextTiles[0].Value()) : nullptr;
-    if (!next) break;
+    if (!next) break;  // this tile is a fork, or the last one that is shown
     tile = std::move(next);
   }
   return tile;

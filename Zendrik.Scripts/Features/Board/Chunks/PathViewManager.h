@@ -17,8 +17,7 @@ class ChunksManager;
 class ChunkViewFactory;
 class PathDataProvider;
 
-// Shows the chunks of the path that are near the player, and finds the view of a tile by the tile's id. Each chunk is
-// placed at the exit of the chunk before it.
+// Shows the chunks of the path that are near the player, and finds the view of a tile by the tile's id.
 class PathViewManager : public IDisposable {
  public:
   // How many chunks are shown besides the one in which the player stands.

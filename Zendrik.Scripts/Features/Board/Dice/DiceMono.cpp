@@ -63,7 +63,7 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   using Engine::Vector3;
   Engine::Object& root = Owner();
 
-  // Place the die at a random point near the player, and find out where the throw would end from there.
+  // From this random start, the throw would end at `end`.
   const Vector3 start = player.Position() + RandomStart(clip);
   root.SetPosition(start);
   root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));
@@ -77,7 +77,7 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   root.SetPosition({x, landing.Y + clip.OffsetY, z});  // OffsetY is the height above the ground
 }
 
-// Returns a random place for the start of this throw, as seen from the player.
+// Returns a place as seen from the player.
 Engine::Vector3 DiceMono::RandomStart(const AnimationSimulationClip& clip) {
   const float x = Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y);
   const float z = Engine::Random::Range(clip.DropOffsetEndZ.X, clip.DropOffsetEndZ.Y);

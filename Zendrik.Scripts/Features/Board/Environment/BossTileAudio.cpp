@@ -9,8 +9,7 @@
 
 namespace Zendrik::Game {
 
-// Plays the sound of a boss that waits ahead of the player. The sound comes from the boss's tile, and becomes louder as
-// the camera comes nearer.
+// Plays the sound of a boss that waits ahead of the player.
 class BossTileAudioController final : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   BossTileAudioController(AudioManager& audio, CameraObject& camera, ChunkViewFactory& factory, PathViewManager& views)
@@ -44,7 +43,6 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
  private:
   const std::string& Sound() const { return _audio.References.TileAudioDescription.TileBossSound.Key; }
 
-  // If a boss waits in the new chunk, its sound comes from its tile until ResetSound is called.
   void OnChunkCreated(ChunkView* const& chunk) {
     const auto& tiles = chunk->GetTiles();
     const auto typeOf = [](const TileViewPtr& tile) { return tile->Tile().ChunkType; };

@@ -4,12 +4,11 @@
 
 namespace Zendrik::Game {
 
-// Gives a scene its pattern of light and shadow, such as the shadows of leaves.
 class CookieSystemMono : public Engine::Component, public ILightCookies {
  public:
   Ref<Game::CookieContainer> CookieContainer;
 
-  // Lets everything be drawn with this pattern of light and shadow.
+  // Lets everything be drawn with this pattern of light and shadow, such as the shadows of leaves.
   void Init() override {
     Engine::MaterialProperties& shaders = Engine::MaterialProperties::Global();
     shaders.SetVector(ShaderConstants::UVScrollClouds, CookieContainer->UV());

@@ -12,7 +12,7 @@ namespace Zendrik::Game {
 
 enum class LandingZoneDayCycleType { Day, Night, Evening, Morning };
 
-// Early and late afternoon look the same. Throws an ArgumentRangeError if the value isn't a time of day.
+// Early and late afternoon look the same.
 LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay);
 
 // How a place looks at one time of day. In a JSON file, ["Night", "forest_night"] means that at night it has the look

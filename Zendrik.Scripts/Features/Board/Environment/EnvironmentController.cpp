@@ -62,14 +62,14 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;
-  // If the weather has changed, remove the old one. Otherwise, an earlier call has loaded this weather, but couldn't
-  // show it. What that call has loaded is used below.
+  // If the weather hasn't changed, an earlier call has loaded it, but couldn't show it. What that call has loaded is
+  // used below.
   if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 
   if (!_weatherDescription) {
     const auto description = co_await ViewDescriptionManager::GetViewDescription<WeatherViewDescription>(weatherId);
-    // The weather has changed again while this description was being loaded. A later call shows the new weather.
+    // The weather has changed again while this description was being loaded.
     if (update != _updates) {
       if (description) ViewDescriptionManager::Release(description);
       co_return;

@@ -62,8 +62,8 @@ class CombatScenario : public Scenario {
   // Called if the fight is cut short, because the board is unloaded.
   void ForceDestroy() override {
     _isDestroyed = true;
-    // While the camera introduces an enemy, the HUD is hidden, so show it again. ShowHidden also shows the player's
-    // health bar. So HideView has to come after it, to hide this bar together with the screen of the fight.
+    // While the camera introduces an enemy, the HUD is hidden. ShowHidden also shows the player's health bar, so
+    // HideView has to come after it, and hide this bar.
     if (IsIntroducing()) _game.Hud.ShowHidden();
     _fight.Screen.HideView(/*useAnimation=*/false);
     if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
@@ -76,7 +76,7 @@ class CombatScenario : public Scenario {
   using Team = CombatSetup::Team;
 
   bool IsBossFight() const { return !_fight.SecondTeam.empty() && _fight.SecondTeam.front().IsBoss(); }
-  // Returns whether the camera is introducing an enemy that the player sees for the first time (see Introduce).
+  // Returns whether the camera is introducing an enemy that the player sees for the first time.
   bool IsIntroducing() const { return !_firstZombieScenario.IsComplete(); }
 
   float TickAt(float seconds) const { return seconds / _fight.Parameters.TimeRate; }
@@ -96,7 +96,6 @@ class CombatScenario : public Scenario {
     });
   }
 
-  // Returns true if the team has nothing left to do.
   bool BeginNextEvents(Team& team, Team& opponents) {
     bool isTeamDone = true;
     for (Fighter& fighter : team) {
@@ -119,7 +118,6 @@ class CombatScenario : public Scenario {
     return next && static_cast<float>(next->Tick) <= TickAt(_currentTime);
   }
 
-  // There is a function Play for each kind of event, and std::visit calls the right one.
   void BeginNextEvent(Fighter& fighter, Team& opponents) {
     const Event& next = *fighter.NextEvent();
     ++fighter.NextEventIndex;
@@ -138,7 +136,6 @@ class CombatScenario : public Scenario {
     if (_fight.PowerWidget && hasWon) _fight.PowerWidget->Hide();  // after a lost fight, Revival hides the panel
   }
 
-  // Returns null if the fighter survives.
   static const Event* DeathOf(const Fighter& fighter) {
     const std::vector<Event>& events = fighter.Result.Events;
     const bool dies = !events.empty() && events.back().As<Event::Died>();
@@ -173,7 +170,6 @@ class CombatScenario : public Scenario {
     throw Framework::InvalidOperationError("No enemy dealing damage to player at player death tick");
   }
 
-  // Each of the functions called Play shows one kind of event. This one lets the fighter appear.
   void Play(Event::Spawn, Fighter& fighter, Team&) {
     fighter.Character->SetActive(true, &_game.Audio, &_game.Navigation);
     if (fighter.IsPlayer()) return;  // the player's own health bar is shown together with the screen
@@ -247,7 +243,6 @@ class CombatScenario : public Scenario {
     if (fighter.DeathAwardResult && _fight.ShowDeathAward) ShowDeathAward(*fighter.DeathAwardResult);
   }
 
-  // Lets the award for a dead enemy appear, while the fight goes on.
   void ShowDeathAward(const Shared::IAwardResult& award) {
     _enemyDeathScenario = _fight.ShowDeathAward(award);  // ForceDestroy ends it if the board is unloaded
     if (!_enemyDeathScenario) return;                    // this enemy leaves nothing behind
@@ -291,7 +286,6 @@ class CombatScenario : public Scenario {
     _fight.Board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag);
   }
 
-  // Shows the panel that says how strong the enemies are.
   void ShowPowerWidget() const {
     if (!_fight.PowerWidget || _fight.SecondTeam.empty()) return;
     const std::int64_t power = _fight.SecondTeam.front().Power;

@@ -61,7 +61,7 @@ struct CombatSetup {
   std::function<ScenarioPtr(const Shared::IAwardResult&)> ShowDeathAward = {};
 };
 
-// Creates the scenarios of fights, and holds the services that every fight needs.
+// For the scenarios of fights.
 struct ScenarioFactory {
   ScenarioFactory(AudioManager& audio, NavigationSystem& navigation, UIManager& uiManager, IUIFeedbackContext& feedback,
                   IDebugLogger& logger, NpcHpBarOffsetConfiguration& hpBarOffsets)

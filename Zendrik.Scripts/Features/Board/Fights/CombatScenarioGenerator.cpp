@@ -26,8 +26,7 @@ namespace Zendrik::Game {
 // The rules have already decided the whole fight (`result`).
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  // The character is still walking to the tile of the fight. Meanwhile, prepare the fight: the camera moves to its
-  // place, the screen of the fight begins to load, and the zombies are placed, still invisible.
+  // The character is still walking to the tile, so the zombies stay invisible for now.
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
@@ -41,8 +40,8 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   sequence->Enqueue(fight);
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, /*needWait=*/true);
 
-  // After a boss, the player first sees a screen with the reward. BossFightScreenEntryService shows this screen, and
-  // lets the player return to the board when it is closed.
+  // After a boss, BossFightScreenEntryService shows a screen with the reward, and then lets the player return to the
+  // board.
   const bool isBossFight = std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss);
   const bool isLost = result.CombatResult.AllyCharacterResults.at(0).IsDied();
   if (!isBossFight) EnqueueReturnToBoard(*sequence, isLost);
@@ -78,7 +77,7 @@ ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
   return std::make_shared<CustomScenario>(tryShow, /*needWait=*/false);  // the game waits for the fight itself
 }
 
-// Hides everything that would be in the way of the fight. The function End shows it again.
+// Hides everything that would be in the way of the fight.
 void CombatScenarioGenerator::Begin(PathSceneRoot& scene, TileView& tile) const {
   tile.TrySpawnVFX(TileStateType::StartCombat, _pools, /*activate=*/true);  // some tiles have an effect for fights
   scene.IsPveInProgress = true;
@@ -122,7 +121,6 @@ CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result
           }};
 }
 
-// `isFirst` is true for the first enemy of the fight.
 auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy& enemy, bool isFirst) const
     -> ZombieSpawnData {
   if (enemy.IsBoss) return ChooseBoss(enemy);

@@ -13,8 +13,7 @@
 namespace Zendrik::Game {
 
 // Builds the board again when the player moves to another path, because the board's scene and services are made for one
-// path only. A loading screen covers this. Afterwards, the player is on the board. If the path changes again in the
-// meantime, the board is built once more.
+// path only. Afterwards, the player is on the board.
 class ChangePathController : public IScopeStarter<SessionInstaller>,
                              public IStateActivatable<PathState>,
                              public IDisposable {
@@ -31,7 +30,8 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
         _analytics(analytics) {
     _observer.emplace(user.CurrentPath().PathData, [this] {
       _model.IsBoardStale = true;
-      // While the session is still starting, the board can't be built yet. This happens when the player enters it.
+      // While the session is still starting, the board can't be built yet. StateActivateAsync does it when the player
+      // enters the board.
       if (_hasSessionStarted) BeginLoad();
     });
   }
@@ -61,7 +61,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     // Wait for the next frame, because the action that has changed the path is still being made.
     co_await Engine::NextFrame();
 
-    // Usually, this is done once. It is repeated if the path changes again while the loading screen fades out.
+    // The path may change again while the loading screen fades out.
     while (_model.IsBoardStale) co_await RebuildBehindLoadingScreen();
   }
 
@@ -83,8 +83,8 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     ScopeModel& services = _scopes.Get(ScopeNames::Path);
     co_await Unload(services);
 
-    // The next board is loaded for the path on which the player is now. If the path changes while it is being loaded,
-    // the flag becomes true again, and the board is built once more.
+    // If the path changes while the next board is being loaded, the flag becomes true again, and the board is built
+    // once more.
     _model.IsBoardStale = false;
     co_await _scene.Load();
     co_await services.Load();

@@ -27,7 +27,6 @@ class PathScopesManagerInitializer : public IScopeLoader<PathInstaller> {
   Engine::Scope& _scope;
 };
 
-// Loads and shows the HUD of the board: the roll button, the bet button, and the panels that contain them.
 class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   LoadPathUIController(PathSceneProvider& scene, MapBtnUIPresenter& mapButton, BottomPanelUIPresenter& bottomPanel,

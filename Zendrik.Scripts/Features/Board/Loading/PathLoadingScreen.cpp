@@ -64,8 +64,8 @@ void PathLoadingView::Deactivate() {
 }
 
 Awaiter<> PathLoadingView::FadeOut() {
-  // The loading may be over before the screen has faded in (`_canHide` is still false). In this case, wait until the
-  // screen is there, and then keep it for a moment longer. Otherwise, it would just flash.
+  // If the loading is over before the screen has faded in, the screen stays for a moment longer. Otherwise, it would
+  // just flash.
   if (!_canHide) {
     co_await Engine::Until([this] { return _canHide; }, LifeTimeToken());
     co_await Engine::Seconds(Instance().FadeDelay);

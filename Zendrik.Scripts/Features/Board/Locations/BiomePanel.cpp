@@ -64,7 +64,7 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
 }
 
 Awaiter<> BiomePanelViewModel::LoadNameAndIcon() {
-  // The panel may still show the icon of another biome. Remove this icon from the panel, and unload it.
+  // The panel may still show the icon of another biome.
   BiomeIcon.SetValue({});
   _sprites.ReleaseAll();
 
@@ -118,7 +118,7 @@ void BiomePanelView::BindViewModel() {
   // The clip "Hide" tells when the panel has nearly disappeared: the next panel on the board may come up then.
   Keep(Instance().OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
-  // The view model may have been opened while this view was still being loaded. In this case, show the panel now.
+  // The view model may have been opened while this view was still being loaded.
   if (ViewModel().IsShown().Value()) Activate();
 }
 

@@ -12,8 +12,8 @@ class Animation;
 class Localize;
 }  // namespace Engine
 
-// A panel that shows for a moment where the player has arrived, such as in the desert. It is shown whenever a board has
-// been built. The server is told when the player comes to a kind of landscape (a biome) for the first time.
+// A panel that shows for a moment in which landscape (biome) the player has arrived, such as in the desert. It is shown
+// whenever a board has been built.
 namespace Zendrik::Game {
 
 class CommandManagerModel;

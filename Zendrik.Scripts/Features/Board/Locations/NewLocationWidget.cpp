@@ -89,7 +89,7 @@ void NewLocationWidgetView::BindViewModel() {
   // The clip "Hide" tells when the button has nearly disappeared: the next panel on the board may come up then.
   Keep(view.OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
-  // The view model may have been opened while this view was still being loaded. In this case, show the button now.
+  // The view model may have been opened while this view was still being loaded.
   if (ViewModel().IsShown().Value()) Activate();
 }
 

@@ -52,7 +52,7 @@ const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() co
   const bool isMapOpen = _user.GetCounter("map_open").Amount() != 0;
   if (!isMapOpen) return nullptr;
 
-  // Search from the farthest location to the nearest. Only those that are shown on the map count.
+  // Only locations that are shown on the map count.
   const int locationCount = std::min(_user.Paths().Count(), _map.LandingPinCount());
   for (int index = locationCount - 1; index >= 0; --index) {
     const auto [path, data] = _user.Paths().Entry(index);
@@ -63,7 +63,7 @@ const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() co
   return nullptr;
 }
 
-// The button and the popup take the new location from NewLocationModel. Returns false if there is none.
+// The button and the popup take the new location from NewLocationModel.
 Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
   const bool isPlayerThere = path && path == &_user.CurrentPath().Path();
@@ -91,7 +91,6 @@ void NewLocationWidgetController::EnableAutoOpen() {
   if (!_viewModel.IsShown().Value()) _searches.Start(ShowWidget());
 }
 
-// Lessons of the tutorial hide the button until EnableAutoOpen is called.
 void NewLocationWidgetController::DisableAutoOpen() {
   _isAlwaysHide = true;
   Withdraw();

@@ -9,8 +9,7 @@ namespace Zendrik::Game {
 class FeatureTutorialChecker;
 class WidgetsManager;
 
-// Looks for a new location, to which the player may travel but where they haven't been yet. This is done when the board
-// has been built, and whenever the player enters the board. If there is such a location, its blinking button is shown.
+// Looks for a new location when the player enters the board. If there is one, its blinking button is shown.
 class NewLocationWidgetController : public IStartable, public IStateActivatable<PathState>, public IDisposable {
  public:
   NewLocationWidgetController(NewLocationWidgetViewFactory& factory, NewLocationWidgetViewModel& viewModel,

@@ -27,7 +27,7 @@ void PathProgressUIView::DeclareFields(Framework::Fields<PathProgressUIView> fie
           &Self::ProgressShowClipName, &Self::ProgressHideClipName>()(fields);
 }
 
-// `value` is the part of the bar that is filled, from 0 to 1. AnimationBar covers the rest.
+// AnimationBar covers the part that isn't filled.
 void PathProgressUIView::SetProgressAlong(int axis, float value) {
   if (AnimationBar) Resize(*AnimationBar, axis, 1 - value);
   SmoothProgressUIView::SetProgressAlong(axis, value);
@@ -35,7 +35,7 @@ void PathProgressUIView::SetProgressAlong(int axis, float value) {
 
 // Called at each step of the character.
 void PathProgressUIView::Glow() {
-  _stop.Stop();  // EndGlow may have been called just before
+  _stop.Stop();  // EndGlow may have been called just before, and would soon end the glow
   if (!IsActiveInScene() || _isGlowing) return;
   _isGlowing = true;
   ArrowsAnimation->Play();
@@ -44,7 +44,7 @@ void PathProgressUIView::Glow() {
 
 // Called at the last step of a walk.
 void PathProgressUIView::EndGlow() {
-  _stop.Stop();
+  _stop.Stop();  // the delay in StopAnimation begins again
   if (_isGlowing) _stop = StartRoutine(StopAnimation());
 }
 
@@ -58,7 +58,7 @@ Awaiter<> PathProgressUIView::StopAnimation() {
 void PathProgressUIView::OnDisabled() {
   SmoothProgressUIView::OnDisabled();
   _isGlowing = false;
-  // While the bar is hidden, the animation that ends the glow doesn't play. So jump to its end.
+  // While the bar is hidden, the animation that ends the glow doesn't play.
   if (ProgressActiveAnimation)
     DataBinding::AnimationExtension::SetLastFrame(*ProgressActiveAnimation, ProgressHideClipName);
 }
@@ -111,7 +111,6 @@ void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
     view->MoveTo(filled);
   }
 
-  // The bar glows during the whole walk, and stops with the last step.
   view->Glow();
   const bool isLastStep = _user.GetCounter("step").Amount() == 0;
   if (isLastStep) view->EndGlow();

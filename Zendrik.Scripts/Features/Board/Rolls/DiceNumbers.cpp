@@ -15,8 +15,7 @@
 
 namespace Zendrik::Game {
 
-// Shows on each tile ahead which number of the die leads there. The numbers are placed again whenever the character has
-// stopped on another tile.
+// Shows on each tile ahead which number of the die leads there.
 class DiceIndexesUpdateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   DiceIndexesUpdateController(Shared::IUser& user, PathSceneProvider& scene, PathViewManager& views,
@@ -65,13 +64,13 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   std::optional<int> _tileOfNumbers;  // the character's tile when the numbers were shown; empty if they are hidden
 };
 
-// During the tutorial, the configuration can let the die show only some of its numbers. If a tester skips the tutorial,
-// this controller gives the die all its numbers back.
+// If a tester skips the tutorial, gives the die all its numbers back.
 class DisableChangeDiceRollRangeController : public IStateActivatable<PathState> {
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // The tutorial may have left the die only some of its numbers. OnStepMade gives it all of them back.
+  // During the tutorial, the configuration can let the die show only some of its numbers. OnStepMade gives it all of
+  // them back.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;

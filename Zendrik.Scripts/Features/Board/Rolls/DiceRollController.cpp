@@ -57,7 +57,7 @@ class DiceRollController : public IDiceRollProvider,
     if (!isOnBoard || isBoardStale) return;
     if (!CanExecute) return;  // some popups don't let the player roll
 
-    // Let the rules make the roll. The result is Right if they have made it, and Left if they have refused it.
+    // The result is Right if the rules have made the roll, and Left if they have refused it.
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isExecuting = true;
@@ -106,8 +106,7 @@ class DiceRollController : public IDiceRollProvider,
     const bool isOnBoard = _diceRoll != nullptr;
     if (!isOnBoard || _scenarios.NeedWait()) return;  // what has been started is still being shown
 
-    // The action "dice_roll" is only allowed again after the last step of a roll. So if it is allowed, the present roll
-    // has ended.
+    // The action "dice_roll" is only allowed again after the last step of a roll.
     const bool hasRollEnded = IsExecuting() && _diceRoll->Requirement->IsMet(_user);
     if (hasRollEnded) EndRoll(/*nextPrice=*/_diceRoll->Price->Check(_user));
 

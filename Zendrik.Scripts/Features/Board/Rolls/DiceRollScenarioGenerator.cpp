@@ -20,8 +20,7 @@ DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathVi
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
   // A roll changes several counters, but only "step" is shown here: the number of steps that the player may go. Several
-  // kinds of rewards can change this counter, so the function is registered for each of them. RollDiceToPvpReward, for
-  // example, takes the place of a usual roll, and leads the player to a tile where they meet another player.
+  // kinds of rewards can change it.
   using namespace Shared;
   _map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
                 CounterSetReward::Result::Double, RollDiceToPvpReward::Result::Long>(

@@ -26,7 +26,6 @@ bool RollBetService::IsAvailable(const RollBetInfoConfiguration& level) const {
   return level.GetAction(_user.Metadata()).Requirement->IsMet(_user);
 }
 
-// Returns false if this bet isn't available.
 bool RollBetService::TrySet(const RollBetInfoConfiguration& level) {
   return level.GetAction(_user.Metadata()).Make(_user).IsRight();
 }
@@ -71,7 +70,7 @@ void RollBetService::LowerToAvailableRate() {
 
 const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std::int64_t currentRateValue) const {
   const RollBetInfoConfiguration* nearest = nullptr;
-  // Go from the lowest bet to the highest. If a bet isn't available, those above it count as unavailable, too.
+  // `_levels` begins with the lowest bet. If a bet isn't available, those above it count as unavailable, too.
   for (const auto& level : _levels) {
     if (!IsAvailable(*level) || level->Value > currentRateValue) break;
     nearest = level.Get();

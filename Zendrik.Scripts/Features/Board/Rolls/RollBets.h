@@ -38,14 +38,13 @@ class RollBetService {
 
   // Sets the next available bet after the one with this index. After the highest bet comes the lowest.
   void ChangeRateByClick(int lastRateIndex);
-  // Returns the index of the bet with this value, or -1 if there is none.
+  // Returns -1 if there is no such bet.
   int FindRateIndex(std::int64_t rateValue) const;
   // Sets the highest available bet. Call this when the player's bet has become too high.
   void DropRate();
-  // If the player's bet is no longer available, sets the next lower bet that is available. Otherwise, does nothing.
+  // If the player's bet is no longer available, sets the next lower bet that is available.
   void LowerToAvailableRate();
-  // Returns the highest available bet that isn't above this value, or null if there is none. If one bet isn't
-  // available, all higher bets count as unavailable, too.
+  // Returns the highest available bet that isn't above this value, or null if there is none.
   const RollBetInfoConfiguration* TryFindAvailableNearestRate(std::int64_t currentRateValue) const;
   // Returns the highest available bet, or the lowest bet if none is available.
   const RollBetInfoConfiguration& GetPossibleMaxRate() const;

@@ -68,9 +68,9 @@ void PathSceneRoot::Activate(const SceneStage& stage) {
   Engine::Camera* const camera = Engine::Camera::Main();
   if (camera) camera->Background = Engine::RenderSettings::Current().FogColor;
 
-  // Show the character's weapon. The character holds it as in a fight, not as on the inventory's screen.
+  // The character holds the weapon as in a fight, not as on the inventory's screen.
   Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
-  ResetCharacter();  // switches the character off and on, so that all its components start again
+  ResetCharacter();  // so that all its components start again
 }
 
 void PathSceneRoot::ResetCharacter() const {

@@ -104,7 +104,7 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   line.Add(walk->LastStepTile->Position());
   AddSteps(*walk, steps);
 
-  // Store where on the line the walk begins and ends: 0 is the beginning of the line, and 1 is its end.
+  // On the line, 0 is the beginning, and 1 is the end.
   line.Smooth();
   walk->StartPosValue = line.ShareOfKnot(startKnot);
   walk->LastStepValue = line.ShareOfKnot(line.Knots().size() - 1);
@@ -124,7 +124,7 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
     const Shared::TileNodeData& tile = Graph().Tiles[walk.LastStepTile->TileId()];
     const bool isStart = walk.Length == 0;
     const std::optional<int> next = NextTileOfWalk(tile, _selectedForkSide, isStart);
-    if (!next) break;
+    if (!next) break;  // the character has to stop here, for example at a fork
     walk.LastStepTile = _views.GetTileView(*next);
     walk.PathSpline.Add(walk.LastStepTile->Position());
     ++walk.Length;

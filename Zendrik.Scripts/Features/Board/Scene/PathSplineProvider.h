@@ -38,8 +38,7 @@ class PathSplineProvider : public IDisposable {
 
   // Null until UpdateSpline has been called. Each new line is a new object.
   const Tools::Property<std::shared_ptr<PathSplineData>>& SplineData() const { return _splineData; }
-  // Lays a new line for the character's walk, if one is needed. Call this before each step. When the player chooses a
-  // way at a fork, a new line is laid at once, without this call.
+  // Lays a new line for the character's walk, if one is needed. Call this before each step.
   void UpdateSpline();
   void Dispose() override { _watch.reset(); }
 

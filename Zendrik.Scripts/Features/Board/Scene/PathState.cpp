@@ -52,11 +52,11 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   if (!token.IsCancelled()) {
     root->Deactivate();  // the scene stays hidden until the player enters the board
 
-    // Load the description of how this part of the world (the area) looks. PrepareScene uses it below.
+    // PrepareScene needs the description of how the area looks.
     KeepArea(co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user));
   }
 
-  // The player may have gone elsewhere while the scene or the area was being loaded. In this case, close the scene.
+  // The player may have gone elsewhere while the scene or the area was being loaded.
   if (token.IsCancelled()) {
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;
@@ -79,18 +79,17 @@ void PathLoader::KeepArea(Ref<PathAreaViewDescription> area) {
 }
 
 void PathLoader::PrepareScene(PathSceneRoot& scene) const {
-  // The scenery is chosen at random. With the same seed, it is the same again after a restart.
+  // With this seed, the random scenery is the same again after a restart.
   const int areaSeed = static_cast<int>(_user.GetCounter("path_area_seed").Amount());
   const Shared::TimeOfDay timeOfDay = _user.CurrentPath().EnvironmentData.CurrentTimeOfDay();
   scene.GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, ToLandingZoneDayCycleType(timeOfDay)});
 
-  // Some tests have no input. In such a test, the camera doesn't swing.
+  // Without input, as in some tests, the camera doesn't swing.
   if (_states && _input) scene.CameraSwayMono->Init(*_states, *_input, _scenarios);
 }
 
 Awaiter<> PathLoader::Unload() {
-  // Close the scene that Load has opened. Don't look for the scene by the player's path, because the player may already
-  // be on another path.
+  // Don't look for the scene by the player's path, because the player may already be on another path.
   if (_loadedScene.SceneInstance) _scenes.CloseSceneAndForget(_loadedScene);
   co_return;
 }

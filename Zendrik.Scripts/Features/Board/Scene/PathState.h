@@ -63,7 +63,6 @@ class PathState final : public SceneState<PathSceneProvider> {
 class PathRootProvider {
  public:
   explicit PathRootProvider(PathSceneProvider& scene) : _scene(scene) {}
-  // Throws an InvalidOperationError while the board's scene isn't loaded.
   Engine::Object& Root() const;
 
  private:

@@ -49,8 +49,8 @@ bool LacksDirection(const Shared::RequirementResult& check) {
 }  // namespace
 
 // Lets the character walk, one step after the other. Tries the action "make_step" whenever something has changed on
-// which it depends, such as the number of steps that are left. Before each step, waits until the step before has been
-// shown. If the action fails because the player stands at a fork, opens the fork screen, which asks for the way.
+// which it depends, such as the number of steps that are left. If the action fails because the player stands at a fork,
+// opens the fork screen.
 class MakeStepController : public IScopeStarter<PathInstaller>,
                            public IStateActivatable<PathState>,
                            public IStateTickable<PathState>,
@@ -239,7 +239,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     character.SetRotation(PathMovementHelper::GetViewDirectionByTangent(alongPath, Scene(), /*useCorrection=*/false));
   }
 
-  // The camera looks towards a tile some steps ahead.
+  // The camera looks towards a tile some steps ahead. If this tile lies less than CameraCompensationDivider degrees to
+  // the side, the camera only turns a part of the way towards it.
   void PlaceCamera(const TileViewPtr& tile) const {
     const PathCameraAnimationParameters& settings = *Scene().CameraAnimationParameters;
     const TileViewPtr lastVisible = _views.GetLastVisibleTile(tile, settings.ViewTileOffset);

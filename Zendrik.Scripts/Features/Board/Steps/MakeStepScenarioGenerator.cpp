@@ -57,8 +57,8 @@ class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
   Ref<PathSceneRoot> _scene;
 };
 
-// Turns the camera to a new direction. When the turn is planned, the camera may still be turning for the walk before.
-// So this class finds out where the camera looks only when the turn starts.
+// When the turn is planned, the camera may still be turning for the walk before. So this class finds out where the
+// camera looks only when the turn starts.
 class CameraTurn : public IEvaluate<Engine::Rotation> {
  public:
   CameraTurn(CameraLandingMonoSystem& camera, const Engine::Rotation& to) : _camera(camera), _to(to) {}
@@ -83,15 +83,14 @@ class WalkTrack {
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  // In each frame, the scenario gives the new value, such as a position, to `changer`, which moves the character there.
-  // Without `stepSeconds`, it goes on to the end of the walk.
+  // Returns a scenario for the next step of the walk. In each frame, it gives the new value, such as a position, to
+  // `changer`, which moves the character there. Without `stepSeconds`, it goes on to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
-    // `_lerp` works out the values. It remembers how far the walk has come in the steps before, and goes on from there
-    // (restoreProgress).
+    // `_lerp` turns the time into values. With restoreProgress, it goes on from where the step before has stopped.
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
-    // The scenario is made for the whole rest of the walk, but ends with this step. If 3 s of the walk are left, and
-    // the step takes 1 s, it ends after a third of the rest.
+    // The change is spread over the whole rest of the walk (restSeconds). This step plays only the beginning of it
+    // (playedSeconds), and the next step goes on from there.
     const float restSeconds = _curve.TotalTime * _lerp->RemainingProgress();
     const float playedSeconds = stepSeconds.value_or(restSeconds);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), restSeconds, _lerp, /*needWait=*/true,
@@ -118,7 +117,7 @@ void EnqueuePass(SequenceScenario& sequence, const TileViewPtr& tile) {
 
 }  // namespace
 
-// The plan of a whole walk: how the character and the camera move from the first step to the last.
+// The plan of a whole walk.
 struct MakeStepScenarioGenerator::Walk {
   TileViewPtr LastTile;
   // The durations of all steps are multiplied by this. It stays the same during a walk: if the speed changed between
@@ -201,8 +200,8 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
   using namespace PathMovementHelper;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // Find out where the walk ends, and where the character looks then. The spline is the line along which it walks. With
-  // useCorrection, the character may not have turned completely if the path bends a lot.
+  // The spline is the line along which the character walks. With useCorrection, the character may not have turned
+  // completely at the end if the path bends a lot.
   const Vector3 end = spline.PathSpline.Position(spline.LastStepValue);
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
@@ -244,8 +243,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   const bool hasStepsLeft = _user.GetCounter("step").Amount() >= 1;
   if (hasStepsLeft) EnqueuePass(*sequence, context.CurrentTile);
 
-  // If the walk ends here, let the character stand still. The roll may have more steps, for example at a fork, where
-  // the player has to choose a way first.
+  // The roll may have more steps, for example at a fork, where the player has to choose a way first.
   if (needStop) {
     sequence->Enqueue<ActionScenario>([this, character] {
       _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
@@ -258,7 +256,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
 
 // The camera has a scenario of its own, so that no step has to wait for it.
 void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
-  // End the scenario of the step before. The new scenario goes on from where the camera is now.
+  // The new scenario goes on from where the camera is now.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
 
   // The camera always moves, but only turns if the path bends (CameraRotation).

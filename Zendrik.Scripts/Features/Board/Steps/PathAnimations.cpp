@@ -15,7 +15,7 @@
 
 namespace Zendrik::Game {
 
-// Takes the character's speed from the player's counters. During auto roll, another counter applies.
+// Takes the character's speed from the player's counters.
 class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   MovementSpeedProvider(Shared::IUser& user, ClientData& clientData)

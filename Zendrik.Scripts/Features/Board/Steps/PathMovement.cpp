@@ -40,8 +40,7 @@ Engine::Rotation GetViewDirectionByTangent(const Vector3& tangent, const PathSce
 
 Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition, const Vector3& followTargetPosition,
                                          const Vector3& followTargetForward, float compensationDivider) {
-  // Find the direction to the last visible tile. On a straight path, rounding may put this tile 0.0001 to the side. So
-  // such a small distance counts as 0.
+  // On a straight path, rounding may put the last visible tile 0.0001 to the side. Such a small distance counts as 0.
   const auto withoutRounding = [](float distance) { return std::abs(distance) > 0.001f ? distance : 0; };
   const Vector3 way = lastVisibleTilePosition - followTargetPosition;
   const Vector3 toTile = Normalized(Vector3{withoutRounding(way.X), withoutRounding(way.Y), withoutRounding(way.Z)});
@@ -61,7 +60,7 @@ ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared
 }
 
 Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
-  // At a fork there are two next tiles. In this case, return the average of their positions.
+  // At a fork there are two next tiles.
   Vector3 sum;
   float count = 0;
   for (const Shared::TileAhead& next : user.CurrentPath().GraphData.GetTilesForwardWithDistance(1)) {
@@ -72,7 +71,7 @@ Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
   }
   if (count > 0) return sum / count;
 
-  // At the end of the path there is no next tile. Return a point straight ahead instead.
+  // At the end of the path there is no next tile.
   const TileViewPtr current = views.GetCurrentTileView();
   return current->Position() + current->Rotation() * Forward;
 }

@@ -118,7 +118,6 @@ class PathStateBlockerCountersController : public IStateActivatable<PathState> {
       : _scene(scene), _countersStop(feedback.GlobalCurrencyFlag) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // From now on, the HUD's counters, such as energy, don't change while a step is shown (IsStepPlaying).
     _countersStop.AddUniqueFlag(_scene.Root()->IsStepPlaying);
     co_return;
   }

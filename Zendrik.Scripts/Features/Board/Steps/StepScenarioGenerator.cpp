@@ -19,8 +19,6 @@
 
 namespace Zendrik::Game {
 
-// Shows on the board what a step or a chance card has given. There is a function for each kind of award, such as a
-// fight, a chest, or a chance card.
 class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable {
  public:
   StepScenarioGenerator(Engine::Scope& scope, PathSceneProvider& scene, PathViewManager& views, TileSelector& selector,
@@ -56,8 +54,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                     .Scene = *_scene.Root(),
                     .CurrentTile = _views.GetCurrentTileView()};
 
-    // context.Generate makes a scenario for any part of the award. Here, this is the whole award. If there is nothing
-    // to show, this scenario is null. The sequence then stays empty, because this function must not return null.
+    // context.Generate returns null if there is nothing to show. The sequence then stays empty, because this function
+    // must not return null.
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(context.Whole.get()).Scenario);
     return sequence;
@@ -91,8 +89,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   static AwardScenario ShowStandOnOtherKind(const Shared::RandomTileWeightReward::StandResult& stand,
                                             Context& context) {
     const auto sequence = std::make_shared<SequenceScenario>();
-    // Hide the dice numbers on the tiles ahead. They are counted from the tile where the roll began, and the character
-    // stands on another tile now.
+    // The dice numbers are counted from the tile where the roll began, and the character stands on another tile now.
     sequence->Enqueue<ActionScenario>([&scene = context.Scene] { scene.HidePath(); }, /*needWait=*/true);
     EnqueueStandAnimation(*sequence, stand.Tile, context);
     return ShowAwardOfTile(stand, sequence, context);
@@ -103,8 +100,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
-    // The player's next step doesn't have to wait for this animation by itself (needWait). It waits for the end of the
-    // whole sequence anyway: ShowAwardOfTile sees to that.
+    // The next step still waits until this animation has ended, although needWait is false here: ShowAwardOfTile adds a
+    // scenario with needWait to the end of the sequence.
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
                                         /*needWait=*/false);
   }

@@ -6,8 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Turns what a step or a chance card has awarded into a scenario that shows it on the board, such as a walk, a fight or
-// a chest that opens.
+// Turns what a step or a chance card has awarded into a scenario that shows it on the board.
 class IStepScenarioGenerator {
  public:
   virtual ~IStepScenarioGenerator() = default;

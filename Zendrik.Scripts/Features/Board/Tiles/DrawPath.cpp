@@ -82,7 +82,7 @@ void DrawPath::PlaceOnTile(const DiceValueMono& value, const TileView& tile) con
   value.Owner().SetRotation(tile.Rotation());
 }
 
-// Hides the numbers: over each, a cover fades in. There is no number 0, so 0 hides all.
+// Hides the numbers: over each, a cover fades in.
 void DrawPath::FadeIn(int diceNumberExclude) const {
   // After a fork, each way has numbers of its own.
   for (const int branch : {0, 1}) {

@@ -142,8 +142,7 @@ void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately
 Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token) {
   CancelShow();  // the tile may still be appearing, and nobody needs to know any more when that ends
 
-  // Let the icon and its shadow grow, and wait until they are large. If the tile goes back to its pool meanwhile, it
-  // isn't active any more, and the loop ends.
+  // The icon and its shadow grow. If the tile goes back to its pool meanwhile, the loop ends.
   ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
   PlayScaleTweens();
   while (!IsDestroyed() && IsActiveInScene() && ScaleAnimationStoppingIcon->IsPlaying())

@@ -13,7 +13,7 @@ Awaiter<> TileSelector::Load() {
   ClearSelection();
 }
 
-// There are two marks, because a roll may lead over a fork. In this case, one tile is marked on each way.
+// There are two marks, because a roll may lead over a fork.
 void TileSelector::SelectTiles(const std::vector<TileViewPtr>& tiles) {
   for (std::size_t i = 0; i < _marks.size(); ++i) {
     Mark& mark = _marks[i];

@@ -18,7 +18,7 @@ class TileSelector : public Service {
 
   Awaiter<> Load();
 
-  // Marks these tiles, and removes all earlier marks. At most two tiles can be marked.
+  // Removes all earlier marks. At most two tiles can be marked.
   void SelectTiles(const std::vector<TileViewPtr>& tiles);
   void ClearSelection() { SelectTiles({}); }
   void ClearSelection(const TileView& tile);

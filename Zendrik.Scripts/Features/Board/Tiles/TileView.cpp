@@ -109,7 +109,7 @@ bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate
   effect.Component->Init({&GetTransform(), &_audio, &_navigation, data->DistanceToSpawn});
 
   // Some effects let prizes fly to the character. In its last use, such an effect may have let them start from a fallen
-  // enemy. Let them start from the tile again.
+  // enemy.
   const auto* const flyingPrizes = dynamic_cast<AutoRewardLandingObject*>(effect.Component.Get());
   if (flyingPrizes) flyingPrizes->SetOriginalEmitterPosition();
   return true;

@@ -7,7 +7,7 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
-// An effect has no name, so the event with which it starts stands for it.
+// Effects have no names, so this returns the events with which they start.
 std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endEvent) const {
   std::vector<TileStateType> startEvents;
   for (const auto& [startEvent, effect] : TileVFXPrefabs) {

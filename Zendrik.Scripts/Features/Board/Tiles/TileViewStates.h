@@ -4,8 +4,7 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// How the tiles of the board look: an icon, a ring and a shadow, each with an animation of its colour, and the effects
-// that are shown when something happens on the tile.
+// How the tiles of the board look, and which effects they show when something happens on them.
 namespace Zendrik::Game {
 
 // Says from where an animation takes a colour.
@@ -75,9 +74,7 @@ struct TileViewState {
   SpriteParametrs Shadow;
   OrderedMap<TileStateType, TileVFXData> TileVFXPrefabs;
 
-  // Returns the effects that have to end when `endEvent` happens on the tile. The event with which an effect starts
-  // stands for the effect. For example, if smoke starts with StartCombat and ends with Complete,
-  // GetDisableVFXByType(Complete) returns StartCombat.
+  // If smoke starts with StartCombat and ends with Complete, GetDisableVFXByType(Complete) returns StartCombat.
   std::vector<TileStateType> GetDisableVFXByType(TileStateType endEvent) const;
 
   using Self = TileViewState;

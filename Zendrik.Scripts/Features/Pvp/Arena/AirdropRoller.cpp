@@ -37,7 +37,6 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
   float Spacing = 1.5f, GlobalVerticalOffset = -0.4f;
   Engine::Curve AnimationCurve = Engine::Curve::Ease();  // how far the column has moved, after which part of the time
   float AnimationDuration = 0.5f;                        // in seconds
-  // The animations that are played when the reel starts, and when it has stopped.
   Ref<DataBinding::TweenAnimationGroup> StartTweenGroups, FinalTweenGroups;
   Ref<DataBinding::TweenAnimation> ShakeAnimation;
 
@@ -48,8 +47,7 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
       DeclareFields{};
 };
 
-// Lets the reel shake while it rolls: once for each prize that passes the window, except for the last three. Each time,
-// it shakes a little longer, as if it got slower.
+// Lets the reel shake while it rolls: once for each prize that passes the window, except for the last three.
 class ReelShaking {
  public:
   explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel) : _reel(reel) {
@@ -70,7 +68,7 @@ class ReelShaking {
     DataBinding::TweenAnimation& shake = *_reel.ShakeAnimation;
     if (!isShakeDue || shake.IsPlaying()) return;
 
-    shake.Duration += 0.01f;  // each shake is a little longer than the last one
+    shake.Duration += 0.01f;  // each shake is a little longer than the last one, as if the reel got slower
     shake.Play();
     ++_shakesDone;
   }

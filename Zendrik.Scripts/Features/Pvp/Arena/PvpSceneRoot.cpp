@@ -58,7 +58,7 @@ void PvpSceneRoot::DeclareFields(Framework::Fields<PvpSceneRoot> fields) {
 Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                                 Ref<PathAreaViewDescription> area,
                                                 LandingZoneDayCycleType dayCycleType) {
-  // Each area has several templates of an arena, and props that fit it. Load a random template and all of the props.
+  // Each area has several templates of an arena, and props that fit it.
   const Ref<LandingZoneGenerationRules> rules = area->Rules;
   const TemplateReference chosen = rules->PvpChunk.at(CustomRandom::Range(0, static_cast<int>(rules->PvpChunk.size())));
   const Ref<Engine::Object> arena = co_await loader.LoadAssetAsync(chosen);

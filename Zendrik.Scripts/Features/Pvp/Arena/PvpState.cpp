@@ -42,7 +42,7 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
   // The scene stays hidden until the arena is ready. If it has no PvpSceneRoot, `->` throws an error.
   root->Deactivate();
 
-  // Load the description of the area, which says how the arena looks. `_area` still has that of the last encounter.
+  // `_area` still has the description of the last encounter's area.
   const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
   if (_area) ViewDescriptionManager::Release(_area);
   _area = area;
@@ -96,12 +96,11 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
         _timeout(timeout) {}
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
-    // The server can't say who the other player is while there is no connection. So tell the player that the connection
-    // is missing.
+    // The server can't say who the other player is while there is no connection.
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();
     while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
 
-    // The server sends the other player's gender, colours and skins as bytes. Read them into _style.
+    // The server sends the other player's gender, colours and skins as bytes.
     const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
     const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
     Framework::BinaryReadStream stream(looks);

@@ -1,5 +1,4 @@
-// These services lead the player through an encounter with another survivor. They take the player from the board to the
-// arena, show the result there, and give the reward.
+// These services lead the player through an encounter with another survivor.
 #include <fmt/format.h>
 
 #include "Engine/Frames/Waits.h"
@@ -161,8 +160,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     return _user.GetCounter("step").Amount() < 1;
   }
 
-  // Starts the way to the arena. Until the player is back on the board, no popup opens by itself. It would cover the
-  // buttons for greeting and attacking, and the player has little time to choose.
+  // Until the player is back on the board, no popup opens by itself. It would cover the buttons for greeting and
+  // attacking, and the player has little time to choose.
   void Start() {
     ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_holdsPopups);
     _input.SetActiveInput(false);  // until the screen with the two choices is loaded; see PvpScreenController
@@ -174,7 +173,6 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   Awaiter<> SwitchToPvp(CancellationToken token) {
     _widgets.RemoveAllWidgetsByType(_widgetExecutor);  // the panel that has announced the encounter
 
-    // Tell the server that the player is ready. The other player does the same.
     _connection.SetState(ClientPvpState::Ready);
     _commands.Send<Shared::ReadyForPvpRequest>();
 

@@ -11,7 +11,7 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
  public:
   using WidgetStrategy::WidgetStrategy;
 
-  // Returns whether the panel can be interrupted, for example because the HUD is hidden. It can, whenever it is shown.
+  // Whenever the panel is shown, it can be interrupted, for example because the HUD is hidden.
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override {
     return executor.ExecutingState().Value() != WidgetExecutingState::None;
   }

@@ -177,8 +177,8 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   const auto& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value());
   _rewardScreen.Setup(enemy.UserInfo.UserInfo, end, stash, ResultTerms[static_cast<int>(end)]);
 
-  // Show the screen, and wait until the player has closed it. If `token` is cancelled, this coroutine ends, but the
-  // screen may still call the lambda. So `hasAppeared` has to live as long as the lambda.
+  // If `token` is cancelled, this coroutine ends, but the screen may still call the lambda. So `hasAppeared` has to
+  // live as long as the lambda.
   const auto hasAppeared = std::make_shared<bool>(false);
   _rewardScreen.Show([hasAppeared] { *hasAppeared = true; });
   while (!*hasAppeared || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);

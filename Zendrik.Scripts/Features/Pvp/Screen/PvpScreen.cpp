@@ -94,7 +94,6 @@ struct PvpScreenUIComponent : ViewComponent {
       DeclareFields{};
 };
 
-// Lets the player choose between greeting and attacking, and shows the choice.
 class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
  public:
   using View::View;
@@ -141,7 +140,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
   bool _isInfoShown = false;
 };
 
-// Shows the chat. A text that was typed but not sent stays in the text field.
+// A text that was typed but not sent stays in the text field.
 class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
  public:
   using View::View;
@@ -262,7 +261,7 @@ void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
 }
 
 Awaiter<> PvpScreenViewModel::Activate() {
-  // The last encounter may have changed these values, so reset them.
+  // The last encounter may have changed these values.
   Emotes.EmotesLocked = false;
   AreEmotesHidden.SetValue(false);
   IsTimeOut.SetValue(false);

@@ -70,7 +70,7 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
       _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
              Shared::DataObserverOptions::CallOnCreate) {
   // When the other player has decided, the screen shows that they are ready. It can't show what they have chosen,
-  // because the server doesn't tell that yet.
+  // because the server doesn't tell that yet. Once the time to decide is over (AllowsDecision), this no longer matters.
   Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
     if (PvpExtensions::AllowsDecision(_user)) EnemyProfileWidgetModel.IsReady.SetValue(true);
   });
@@ -114,7 +114,7 @@ void PvpScreenModel::StateTick() {
   }
   TimeLeft.SetValue(_isSettled ? 0 : _endTime - _user.Time().Now());
 
-  // The bar was full when the screen was shown. At that time, _duration was left.
+  // When the bar was full, _duration was left.
   const float share = static_cast<float>(TimeLeft.Value()) / static_cast<float>(_duration);
   TimerLeftProgress.SetValue(std::clamp(share, 0.0f, 1.0f));
 }
@@ -125,7 +125,8 @@ void PvpScreenModel::NormalizeProgress() {
   StateTick();
 }
 
-// Any touch hides the explanation of greeting and attacking.
+// The buttons for greeting and attacking can be pressed while the server accepts a decision (AllowsDecision). Any touch
+// hides the explanation of these buttons.
 DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
                              InputService& input, PvpScreenModel& screen)
     : _connection(connection),

@@ -25,7 +25,7 @@ template <class TCounter, class T>
 void PrepareCounter(TCounter& counter, T from, T to) {
   counter.From = from;
   counter.To = to;
-  // The counter reads From and To only in Play. So call Play now, and then stop the counter at `from`.
+  // The counter reads From and To only in Play.
   counter.Play();
   counter.StopAndReset();
 }
@@ -135,7 +135,7 @@ void BossFightScreenView::Activate() {
 void BossFightScreenView::Deactivate() {
   const bool isVisible = Root() && Root()->IsActiveInScene();
   if (isVisible) {
-    _hiding.Start(Hide());
+    _hiding.Start(Hide());  // plays the clip "Hide" first
   } else {
     BlurView::Deactivate();
   }

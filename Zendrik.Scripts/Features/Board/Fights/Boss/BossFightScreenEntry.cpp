@@ -69,7 +69,7 @@ void BossFightScreenEntryService::Enter(const Shared::BossDescription& boss) {
   _scenarios.Enqueue(CreateScenario(&BossFightScreenEntryService::EnterAgain, boss));
 }
 
-// The player may have left the board without closing the boss fight screen. In this case, it is shown again.
+// The player may have left the board without closing the boss fight screen.
 Awaiter<> BossFightScreenEntryService::StateActivateAsync(CancellationToken) {
   if (_screen && !_screen->IsContinued()) co_await _screen->Activate();
 }
@@ -175,7 +175,7 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   // If the player has declined to travel to a new location, the game offers it again after each boss.
   _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
 
-  // Hide the panels around the board. Finish shows them again.
+  // Finish shows these panels again.
   constexpr Views AllExceptBottomPanel = Views::BossFight;
   _uiManager.HideViews(AllExceptBottomPanel);
 
@@ -186,7 +186,7 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
 void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
 
-  // A boss that has won comes again, and should look the same then. So only forget how a killed boss looked.
+  // A boss that has won comes again, and should look the same then.
   if (boss.Killed.Value()) _clientData.ZombiesData.ForgetBoss(_user.CurrentPath().Path().Id());
 
   Shared::IMakeResult made = GrabAction(boss).Make(_user);
@@ -218,7 +218,7 @@ class BossFightScreenRestoreStateController : public IStateActivatable<PathState
       : _user(user), _entry(entry) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // A boss is active from the fight until the player has got the reward. Enter opens the screen that gives it.
+    // A boss is active from the fight until the player has got the reward.
     for (const auto& [description, boss] : _user.CurrentPath().Bosses) {
       if (boss.Active.Value() && !token.IsCancelled()) _entry.Enter(boss.Description);
     }

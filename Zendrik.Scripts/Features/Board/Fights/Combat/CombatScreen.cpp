@@ -21,7 +21,7 @@ const Services<LandingCombatScreenUIPresenter> services;
 
 }  // namespace
 
-// If there is no health bar, logs a warning: `verb` says what the caller wanted to do, "set" or "modify".
+// For the warning, `verb` says what the caller wanted to do.
 ICombatScreenHealthBar* CombatScreenUIPresenter::FindBar(ICharacterObject& character, std::string_view verb) const {
   const auto found = _healthBars.find(&character);
   if (found != _healthBars.end()) return found->second.get();

@@ -22,8 +22,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     ViewDescriptionManager::Release(_look);
   }
 
-  // `chest` is the part of the character's body that the bar follows. SetHealth and ShowPower may have been called
-  // while the bar was loading, so PassValuesToBar gives it their values.
+  // `chest` is the part of the character's body that the bar follows.
   Awaiter<> Create(Ref<Engine::Object> chest, std::string name, std::int64_t power) {
     _look = co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
     if (!_manager->TryGetHealthBar(_character)) {
@@ -49,7 +48,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
   void ModifyHealth(float health, float maxHealth) override { SetHealth(health, maxHealth); }
 
  private:
-  // If the bar is still loading, returns null. Create calls this again when the bar has been loaded.
+  // Create calls this again when the bar has been loaded.
   HealthBarViewModel* PassValuesToBar() const {
     HealthBarViewModel* const bar = _manager->TryGetHealthBar(_character);
     if (!bar) return nullptr;

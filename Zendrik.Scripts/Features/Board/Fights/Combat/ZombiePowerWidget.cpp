@@ -87,7 +87,7 @@ struct ZombiePowerWidgetViewFactory
 
 namespace {
 
-// Most panels close by themselves after some time, but this one doesn't.
+// Most panels close by themselves after some time. This one stays until it is removed, and has to be closed then.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
@@ -103,7 +103,7 @@ struct ZombiePowerWidgetExecutor : BaseWidgetExecutor {
                            std::make_unique<ZombiePowerWidgetStrategy>(feedback, viewModel)) {}
 };
 
-// Some tiles turn into another kind when the player stops there. In this case, returns the new kind.
+// Some tiles turn into another kind when the player stops there.
 const Shared::TileDescription& FightTile(Shared::IUser& user) {
   const std::string& newKind = user.CurrentPath().DiceRollRandom.SubTileIdLast;
   return newKind.empty() ? user.GetCurrentTile() : user.Metadata().Tiles.Get(newKind);
