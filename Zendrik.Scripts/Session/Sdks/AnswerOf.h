@@ -23,9 +23,8 @@ class OpenForm {
   static inline int _count = 0;
 };
 
-// Returns what an outside service answers, or `otherwise` if it hasn't answered after so many seconds. An answer that
-// comes later is ignored. The time stands still while the player uses another application, for the service may have
-// opened it.
+// Returns what an outside service answers, or `otherwise` if it hasn't answered after so many seconds. The time stands
+// still while the player uses another application, for the service may have opened it.
 template <class T>
 Framework::Awaiter<T> AnswerOf(Framework::Awaiter<T> answer, std::type_identity_t<T> otherwise, double seconds = 10) {
   while (!answer.IsCompleted()) {

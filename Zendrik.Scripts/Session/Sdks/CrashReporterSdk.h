@@ -8,15 +8,15 @@
 
 namespace Zendrik::Game {
 
-// Reports crashes to the developers. Between AttachToLog and DetachFromLog, it also gets the lines of the log, which
-// show what has happened before a crash. So Log must not write to the game's log itself, or it would never end.
+// Between AttachToLog and DetachFromLog, the crash reporter also gets the lines of the log. So Log must not write to
+// the game's log itself, or it would never end.
 class ICrashReporterSdk : public Engine::ICrashReporter {
  public:
   ~ICrashReporterSdk() override { DetachFromLog(); }
 
   // Returns what the crash reporter needs and the device doesn't have, or std::nullopt if nothing is missing.
   virtual Framework::Awaiter<std::optional<std::string>> CheckAndFixDependencies() = 0;
-  // Starts the crash reporter. Exceptions that nobody catches are reported as crashes.
+  // From now on, exceptions that nobody catches are reported as crashes.
   virtual void Start() = 0;
   virtual void SetCollectionEnabled(bool isEnabled) = 0;
   virtual Framework::Awaiter<std::string> GetAppInstanceId() = 0;

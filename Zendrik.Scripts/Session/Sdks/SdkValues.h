@@ -12,7 +12,7 @@
 namespace Zendrik::Game {
 
 using TextMap = std::map<std::string, std::string>;
-// Names with their values. Unlike a TextMap, these lists keep the order of their entries.
+// Unlike a TextMap, these lists keep the order of their entries.
 using LinkParameters = std::vector<std::pair<std::string, std::string>>;
 using SdkParameters = std::vector<std::pair<std::string, std::variant<std::string, std::int64_t>>>;
 

@@ -15,10 +15,9 @@ namespace Zendrik::Game {
 // is killed.
 class IShopSdk {
  public:
-  // The shop's answer. Right has the products by their ids, without those that the shop doesn't sell. If the shop
-  // doesn't answer, Left says why.
+  // Right has the products by their ids, without those that the shop doesn't sell. Left says why it doesn't answer.
   using Products = Framework::IEither<std::string, Framework::OrderedMap<std::string, Shared::InternalProductMetadata>>;
-  // The player who pays. The token is secret, and tells the game server who they are.
+  // The token is secret, and tells the game server who the player is.
   struct Customer {
     std::int64_t PublicId = 0;
     std::string Token;
@@ -27,7 +26,7 @@ class IShopSdk {
 
   virtual ~IShopSdk() = default;
 
-  // Returns the prices of these products. If a single one is missing, the player can't buy anything.
+  // If a single product is missing, the player can't buy anything.
   virtual Framework::Awaiter<Products> FetchProducts(std::vector<std::string> ids) = 0;
   // Lets the player pay for a product, and tells them why if that has failed. Only one purchase can happen at a time.
   // But after two minutes without an answer, the player can try again. So that they don't pay twice, the answer must be
