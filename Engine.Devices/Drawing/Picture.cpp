@@ -1,8 +1,10 @@
 #include "Engine.Devices/Drawing/Picture.h"
 
 #include <fmt/format.h>
-#include <stb/stb_image_write.h>
 
+#include <fstream>
+
+#include "Engine/Rendering/Sprite.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
 namespace Engine {
@@ -16,7 +18,9 @@ Color32 Picture::At(Vector2 place) const {
 }
 
 void Picture::SaveAsPng(const std::filesystem::path& file) const {
-  if (!stbi_write_png(file.c_str(), Size.X, Size.Y, sizeof(Color32), Pixels.data(), 0)) {
+  std::ofstream out(file, std::ios::binary);
+  out << MakePng(Size, /*channels=*/4, Pixels.data());
+  if (!out.flush()) {
     throw Framework::Error(fmt::format("The picture \"{}\" can't be written.", file.string()));
   }
 }

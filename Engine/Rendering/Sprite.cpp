@@ -1,7 +1,6 @@
 #include "Engine/Rendering/Sprite.h"
 
 #include <fmt/format.h>
-#include <stb/stb_image.h>
 
 #include <charconv>
 #include <map>
@@ -31,30 +30,6 @@ float OutsideBox(Vector2 point, Vector2 size, float radius) {
 }
 
 }  // namespace
-
-// Reads a PNG or JPEG file. Returns false if the file is broken, or of another kind.
-bool Texture::ReadBytes(std::string_view bytes) {
-  constexpr int largestSide = 8192;
-  const auto* const data = reinterpret_cast<const stbi_uc*>(bytes.data());
-  const int length = static_cast<int>(std::min<std::size_t>(bytes.size(), 1 << 30));
-
-  // The size is checked before the pixels are read, because a damaged file could ask for all of the memory.
-  const bool isPng = bytes.starts_with("\x89PNG"), isJpeg = bytes.starts_with("\xFF\xD8");
-  if (!isPng && !isJpeg) return false;
-  IntVector2 size;
-  if (!stbi_info_from_memory(data, length, &size.X, &size.Y, nullptr)) return false;
-  if (size.X > largestSide || size.Y > largestSide) return false;
-
-  int channelsInFile = 0;
-  constexpr int wantedChannels = 4;  // red, green, blue and alpha, whatever the file has
-  const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-      stbi_load_from_memory(data, length, &size.X, &size.Y, &channelsInFile, wantedChannels), &stbi_image_free);
-  if (!pixels) return false;
-  Size = size;
-  Pixels.assign(pixels.get(), pixels.get() + size.X * size.Y * wantedChannels);
-  ++Version;
-  return true;
-}
 
 // Lists what content can set for a sprite. "Of" names another sprite, whose picture this one shows.
 void Sprite::DeclareFields(Framework::Fields<Sprite> fields) {
@@ -107,10 +82,9 @@ bool Sprite::ReadText(std::string_view name) {
   return isAscii ? ReadShape(name) : ReadEmoji(name);
 }
 
-// Shows the whole picture of a PNG or JPEG file. Returns false if the file can't be read.
-bool Sprite::ReadBytes(std::string_view bytes) {
+bool Sprite::Read(std::string_view file, int largestSide) {
   auto texture = std::make_unique<Engine::Texture>();
-  if (!texture->ReadBytes(bytes)) return false;
+  if (!texture->Read(file, largestSide)) return false;
   Size = {static_cast<float>(texture->Size.X), static_cast<float>(texture->Size.Y)};
   _texture = *texture;
   _ownTexture = std::move(texture);

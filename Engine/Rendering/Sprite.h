@@ -37,9 +37,16 @@ class Texture : public DataAsset {
   // Called before the texture is shown. Override this for a texture that is drawn only when it is needed.
   virtual void Prepare() {}
 
-  // Reads a PNG or JPEG file. Returns false if the file is broken, or of another kind.
-  bool ReadBytes(std::string_view bytes) override;
+  static constexpr int LargestSide = 8192;  // of a picture in content, in pixels
+  // Reads a PNG or JPEG file. Returns false if it is broken or of another kind, or if the picture is wider or higher
+  // than `largestSide`.
+  bool Read(std::string_view file, int largestSide);
+  bool ReadBytes(std::string_view file) override { return Read(file, LargestSide); }
 };
+
+// Returns a PNG file with these pixels, the top row first. Each has one byte for red, green and blue, and a fourth for
+// alpha if there are 4 channels instead of 3.
+std::string MakePng(IntVector2 size, int channels, const void* pixels);
 
 // A part of a texture, given by two corners. (0, 0) is the upper left corner of the whole texture, and (1, 1) its lower
 // right one.
@@ -68,8 +75,10 @@ class Sprite : public DataAsset {
   // Returns true for an emoji, which an image never stretches.
   bool IsEmoji() const { return _of ? _of->IsEmoji() : _kind == Kind::Emoji; }
 
+  // Shows the whole picture of a PNG or JPEG file. Returns false where Texture::Read does.
+  bool Read(std::string_view file, int largestSide);
   bool ReadText(std::string_view name) override;
-  bool ReadBytes(std::string_view bytes) override;
+  bool ReadBytes(std::string_view file) override { return Read(file, Texture::LargestSide); }
   void OnLoaded() override;
   static void DeclareFields(Framework::Fields<Sprite> fields);
 

@@ -1,10 +1,9 @@
 // Draws the pictures that clients fetch from the web: a portrait of each rival at "/UsersAvatars/ID", and the game's
 // icon, which is shown with an invitation.
-#include <stb/stb_image_write.h>
-
 #include <array>
 #include <cmath>
 
+#include "Engine/Rendering/Sprite.h"
 #include "LocalServer/Feature.h"
 #include "LocalServer/Rivals/Rivals.h"
 
@@ -64,16 +63,7 @@ class Sketch {
   }
 
   // Returns the picture as a PNG file.
-  std::string Png() const {
-    std::string file;
-    const auto append = [](void* to, void* bytes, int size) {
-      static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), static_cast<std::size_t>(size));
-    };
-    // The stride is the distance from one row to the next. 0 means that there are no gaps between the rows.
-    constexpr int bytesPerPixel = 3;
-    stbi_write_png_to_func(append, &file, _size, _size, bytesPerPixel, _pixels.data(), /*stride_in_bytes=*/0);
-    return file;
-  }
+  std::string Png() const { return Engine::MakePng({_size, _size}, /*channels=*/3, _pixels.data()); }
 
  private:
   using Pixel = std::array<std::uint8_t, 3>;  // red, green and blue

@@ -1,5 +1,4 @@
 #include <sanitizer/allocator_interface.h>
-#include <stb/stb_image_write.h>
 
 #include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Button.h"
@@ -48,7 +47,7 @@ std::string ColorAt(Vector2 point) {
 
 TEST_F(Drawing, ShowsEachThingInItsPlaceAndOrder) {
   const std::uint8_t redOverGreen[] = {255, 0, 0, 0, 255, 0};
-  stbi_write_png((Folder / "content" / "flag.png").c_str(), 1, 2, 3, redOverGreen, 3);
+  Write("flag.png", MakePng({1, 2}, 3, redOverGreen));
   const struct {
     std::string_view Top;
     Vector2 Point;

@@ -2,7 +2,9 @@
 
 #include <sanitizer/lsan_interface.h>
 #include <sndfile.h>
-#include <stb/stb_image_write.h>
+#include <sys/resource.h>
+#include <turbojpeg.h>
+#include <zlib.h>
 
 #include <cmath>
 #include <random>
@@ -41,6 +43,26 @@ std::string Damaged(std::string bytes) {
   return bytes;
 }
 
+std::string BigEndian(std::initializer_list<std::size_t> numbers) {
+  std::string bytes;
+  for (const std::size_t number : numbers) {
+    for (const int shift : {24, 16, 8, 0}) bytes += static_cast<char>(number >> shift);
+  }
+  return bytes;
+}
+
+// Of 16 by 16 pixels with four bytes each.
+std::string MakeJpeg(const std::string& pixels, TJPF format) {
+  std::string file(tjBufSize(16, 16, TJSAMP_444), 0);
+  auto* to = reinterpret_cast<std::uint8_t*>(file.data());
+  unsigned long length = file.size();
+  const std::unique_ptr<void, int (*)(tjhandle)> writer(tjInitCompress(), &tjDestroy);
+  tjCompress2(writer.get(), reinterpret_cast<const std::uint8_t*>(pixels.data()), 16, 0, 16, format, &to, &length,
+              TJSAMP_444, 95, TJFLAG_NOREALLOC);
+  file.resize(length);
+  return file;
+}
+
 struct BrokenInput : InterfaceTest {
   // The damage has to be such that some is refused, and some gets through to what uses the result.
   static void TryDamaged(const std::string& sound, int times, const std::function<bool(const std::string&)>& read) {
@@ -53,15 +75,18 @@ struct BrokenInput : InterfaceTest {
 };
 
 TEST_F(BrokenInput, APictureIsWholeOrRefused) {
-  std::string pixels(16 * 16 * 4, 0), png, jpeg;
-  for (char& part : pixels) part = static_cast<char>(Below(4) * 80);
-  const auto append = [](void* to, void* bytes, int size) {
-    static_cast<std::string*>(to)->append(static_cast<char*>(bytes), size);
-  };
-  stbi_write_png_to_func(append, &png, 16, 16, 4, pixels.data(), 0);
-  stbi_write_jpg_to_func(append, &jpeg, 16, 16, 4, pixels.data(), 80);
-  for (const std::string& file : {png, jpeg}) {
-    TryDamaged(file, 150, [](const std::string& bytes) {
+  std::string pixels;
+  for (int i = 0; i < 16 * 16; ++i) {
+    const bool isInCorner = i % 16 < 8 && i < 8 * 16;
+    for (const int part : {240, 80, 0, 255}) pixels += static_cast<char>(isInCorner ? part : Below(4) * 80);
+  }
+  for (const std::string& file :
+       {MakePng({16, 16}, 4, pixels.data()), MakeJpeg(pixels, TJPF_RGBA), MakeJpeg(pixels, TJPF_CMYK)}) {
+    Texture sound;
+    ASSERT_TRUE(sound.ReadBytes(file));
+    const std::vector<int> corner(sound.Pixels.begin(), sound.Pixels.begin() + 4);
+    EXPECT_THAT(corner, testing::Pointwise(testing::FloatNear(3), {240, 80, 0, 255}));
+    TryDamaged(file + std::string(8000, 0), 150, [](const std::string& bytes) {
       Texture texture;
       if (!texture.ReadBytes(bytes)) return false;
       EXPECT_GT(texture.Pixels.size(), 0u);
@@ -69,6 +94,29 @@ TEST_F(BrokenInput, APictureIsWholeOrRefused) {
       return true;
     });
   }
+}
+
+TEST_F(BrokenInput, ASmallPictureTakesLittleMemory) {
+  const std::vector<std::uint8_t> text(7'900'000, 'a'), pixel(4);
+  uLongf length = compressBound(text.size());
+  std::string packed(length, 0);
+  compress(reinterpret_cast<std::uint8_t*>(packed.data()), &length, text.data(), text.size());
+  packed.resize(length);
+
+  std::string file = MakePng({1, 1}, 4, pixel.data());
+  const std::string data = std::string("zTXtComment\0\0", 13) + packed;
+  const auto checksum = crc32(0, reinterpret_cast<const std::uint8_t*>(data.data()), data.size());
+  const std::string chunk = BigEndian({data.size() - 4}) + data + BigEndian({checksum});
+  for (int i = 0; i < 30; ++i) file.insert(file.find("IDAT") - 4, chunk);
+
+  const auto mostKilobytes = [] {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss;
+  };
+  const long before = mostKilobytes();
+  EXPECT_TRUE(Texture().ReadBytes(file));
+  EXPECT_LT(mostKilobytes(), before + 50'000);
 }
 
 // One sample that is no number would silence the whole mix.
@@ -111,15 +159,8 @@ TEST_F(BrokenInput, AFontDrawsWhatItCan) {
 
   // Its table of characters is swapped for one that gives all of them glyphs from number 4 billion on.
   std::string lying = file;
-  const auto numbers = [](std::initializer_list<std::size_t> all) {
-    std::string bytes;
-    for (const std::size_t number : all) {
-      for (const int shift : {24, 16, 8, 0}) bytes += static_cast<char>(number >> shift);
-    }
-    return bytes;
-  };
-  lying.replace(lying.find("cmap") + 8, 8, numbers({file.size(), 40}));
-  EXPECT_TRUE(draws(lying + numbers({1, 3 << 16 | 10, 12, 12 << 16, 28, 0, 1, 32, 1000, 0xF0000000})));
+  lying.replace(lying.find("cmap") + 8, 8, BigEndian({file.size(), 40}));
+  EXPECT_TRUE(draws(lying + BigEndian({1, 3 << 16 | 10, 12, 12 << 16, 28, 0, 1, 32, 1000, 0xF0000000})));
 }
 
 TEST_F(BrokenInput, ADamagedTableOfTermsGivesValidTexts) {

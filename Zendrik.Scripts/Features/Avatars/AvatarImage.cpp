@@ -15,16 +15,20 @@ class AvatarImage : public Engine::Component {
     if (isShown) co_return;
     _id = id;
     image.SetSprite(nullptr);
+    _avatar = nullptr;
     AvatarsService* const avatars = AvatarsService::Current();
     if (!avatars) co_return;
 
     // While the picture was loading, the image may have been destroyed, or may have to show another picture now.
     const LoadedAvatar loaded = co_await avatars->Load(id, useRandomAsFallback);
-    if (!image.IsDestroyed() && id == _id && loaded.IsRight()) image.SetSprite(loaded.AsRight());
+    if (image.IsDestroyed() || id != _id || loaded.IsLeft()) co_return;
+    _avatar = loaded.AsRight();
+    image.SetSprite(_avatar.get());
   }
 
  private:
   std::string _id;  // the picture that was asked for last
+  Avatar _avatar;   // the picture that is shown
 };
 
 // For an image of a bound view, whose model has the id of the picture.

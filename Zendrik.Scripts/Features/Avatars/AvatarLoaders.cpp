@@ -1,5 +1,4 @@
 #include <fmt/ranges.h>
-#include <stb/stb_image.h>
 
 #include <map>
 
@@ -21,25 +20,23 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
  public:
   explicit BaseNetworkAvatarLoader(Engine::WebRequests& web) : _web(web) {}
 
-  Engine::Sprite* TryGetCached(const std::string& address) const override {
+  Avatar TryGetCached(const std::string& address) const override {
     const auto found = _cache.find(address);
-    return found == _cache.end() ? nullptr : found->second.get();
+    return found == _cache.end() ? nullptr : found->second;
   }
 
-  // Loads the picture from this address, and keeps it in _cache. If this fails, logs the error and returns Left.
+  // Loads the picture from this address. Returns Left if this fails.
   Awaiter<LoadedAvatar> Load(std::string address, CancellationToken token) override {
+    // The chat shows a player's picture beside each of their lines, and asks for all of them at once. They share one
+    // download.
+    std::erase_if(_downloads, [](const auto& download) { return download.second.IsCompleted(); });
+    auto download = _downloads.find(address);
+    if (download == _downloads.end()) download = _downloads.emplace(address, Download(address)).first;
     try {
-      const auto request = _web.Send({.Url = address, .TimeoutSeconds = 5, .MaxBytes = MaxBytes});
-      auto sprite = Decode(co_await OrCancelled(request, token));
-      // If the same picture has been loaded twice at the same time, the first one stays in _cache.
-      const auto entry = _cache.try_emplace(address, std::move(sprite)).first;
-      co_return Framework::Right(entry->second.get());
-    } catch (const std::exception& error) {
-      // The part of the address after "?" may contain a secret, so it isn't logged.
-      Engine::Logger::Log(fmt::format("Error while loading avatar with id - `{}`: {}",
-                                      address.substr(0, address.find('?')), error.what()));
+      co_return co_await OrCancelled(download->second, token);
+    } catch (const Framework::CancelledError&) {
+      co_return Framework::Left(Framework::Unit());
     }
-    co_return Framework::Left(Framework::Unit());
   }
 
   void Release() override { _cache.clear(); }
@@ -51,6 +48,31 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
   static constexpr std::size_t MaxBytes = 1 << 20;
   static constexpr int MaxSide = 1024;
 
+  // Loads the picture from this address, and keeps it in _cache. If this fails, logs the error and returns Left.
+  Awaiter<LoadedAvatar> Download(std::string address) {
+    try {
+      const Avatar avatar = Decode(co_await _web.Send({.Url = address, .TimeoutSeconds = 5, .MaxBytes = MaxBytes}));
+      MakeRoom();
+      _cache[address] = avatar;
+      co_return Framework::Right(avatar);
+    } catch (const std::exception& error) {
+      // The part of the address after "?" may contain a secret, so it isn't logged.
+      Engine::Logger::Log(fmt::format("Error while loading avatar with id - `{}`: {}",
+                                      address.substr(0, address.find('?')), error.what()));
+    }
+    co_return Framework::Left(Framework::Unit());
+  }
+
+  // Destroys the pictures that nobody shows if all together take more than 64 MB, as a thousand usual ones do.
+  // Otherwise, a player who changes their picture again and again could fill the memory of others.
+  void MakeRoom() {
+    constexpr float maxPixels = 16 << 20;  // of four bytes each
+    float pixels = 0;
+    for (const auto& cached : _cache) pixels += cached.second->Size.X * cached.second->Size.Y;
+    const auto isUnused = [](const auto& cached) { return cached.second.use_count() == 1; };
+    if (pixels > maxPixels) std::erase_if(_cache, isUnused);
+  }
+
   // Returns the picture that the server has sent. Throws an InvalidOperationError if it hasn't sent a picture, or if
   // the picture is too large.
   static std::unique_ptr<Engine::Sprite> Decode(const Engine::WebResponse& response) {
@@ -58,18 +80,14 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
     if (response.Code == 0) throw Failure(response.Error);  // there was no answer
     if (response.Code != 200) throw Failure(fmt::format("HTTP {}", response.Code));
 
-    // At first, read only the size of the picture, because a small file can contain a huge picture.
-    int width = 0, height = 0;
-    stbi_info_from_memory(reinterpret_cast<const stbi_uc*>(response.Body.data()),
-                          static_cast<int>(response.Body.size()), &width, &height, nullptr);
-    if (width > MaxSide || height > MaxSide) throw Failure("The picture is too large");
     auto sprite = std::make_unique<Engine::Sprite>();
-    if (!sprite->ReadBytes(response.Body)) throw Failure("That is not a picture");
+    if (!sprite->Read(response.Body, MaxSide)) throw Failure("That is not a picture, or it is too large");
     return sprite;
   }
 
   Engine::WebRequests& _web;
-  std::map<std::string, std::unique_ptr<Engine::Sprite>> _cache;
+  std::map<std::string, Avatar> _cache;
+  std::map<std::string, Awaiter<LoadedAvatar>> _downloads;
 };
 
 struct HttpsAvatarLoader : BaseNetworkAvatarLoader {
@@ -93,7 +111,7 @@ class FakeAvatarsLoader : public BaseNetworkAvatarLoader {
     for (const std::string& server : _config.CdnUrls()) {
       const std::string serverWithoutSlash = server.substr(0, server.find_last_not_of('/') + 1);
       addresses.push_back(serverWithoutSlash + "/UsersAvatars/" + id);
-      Engine::Sprite* const cached = TryGetCached(addresses.back());
+      const Avatar cached = TryGetCached(addresses.back());
       if (cached) co_return Framework::Right(cached);
     }
 
@@ -116,9 +134,9 @@ class ViewDescriptionsAvatarLoader : public IAvatarLoader {
  public:
   bool IsValid(const std::string& id) const override { return std::ranges::count(Shared::AllLocalAvatars, id) > 0; }
 
-  Engine::Sprite* TryGetCached(const std::string& id) const override {
+  Avatar TryGetCached(const std::string& id) const override {
     const auto found = _cache.find(id);
-    return found == _cache.end() ? nullptr : found->second.Get();
+    return found == _cache.end() ? nullptr : found->second;
   }
 
   // Loads an avatar that comes with the game. Returns the picture as Right, or Left if it can't be loaded.
@@ -127,8 +145,9 @@ class ViewDescriptionsAvatarLoader : public IAvatarLoader {
     if (!look || token.IsCancelled()) co_return Framework::Left(Framework::Unit());
     Engine::Sprite* const sprite = co_await _loader->LoadAssetAsync(look->Icon);
     if (!sprite) co_return Framework::Left(Framework::Unit());
-    _cache[id] = sprite;
-    co_return Framework::Right(sprite);
+    const Avatar avatar(sprite, [](Engine::Sprite*) {});  // it belongs to _loader
+    _cache[id] = avatar;
+    co_return Framework::Right(avatar);
   }
 
   void Release() override {
@@ -138,7 +157,7 @@ class ViewDescriptionsAvatarLoader : public IAvatarLoader {
 
  private:
   std::optional<AssetManagement::AssetLoader<Engine::Sprite>> _loader{std::in_place};
-  std::map<std::string, Ref<Engine::Sprite>> _cache;
+  std::map<std::string, Avatar> _cache;
 };
 
 const Services<FakeAvatarsLoader, HttpsAvatarLoader, ViewDescriptionsAvatarLoader> services;

@@ -8,7 +8,7 @@ namespace {
 
 AvatarsService* currentAvatars = nullptr;  // the service of the present lobby
 
-// Loads the list of the bots' pictures at the start of the lobby, and destroys all pictures at its end.
+// Loads the list of the bots' pictures at the start of the lobby, and forgets all pictures at its end.
 class AvatarsController : public IStartable, public IDisposable {
  public:
   AvatarsController(Shared::BotAllAvatarsProvider& botAvatars, AvatarsService& avatars)
@@ -56,7 +56,7 @@ Awaiter<LoadedAvatar> AvatarsService::Load(std::string id, bool useRandomAsFallb
 Awaiter<LoadedAvatar> AvatarsService::LoadInternal(std::string id, CancellationToken token) {
   for (IAvatarLoader& loader : _avatarLoaders) {
     if (!loader.IsValid(id)) continue;
-    Engine::Sprite* const cached = loader.TryGetCached(id);
+    const Avatar cached = loader.TryGetCached(id);
     if (cached) co_return Framework::Right(cached);
     const LoadedAvatar loaded = co_await loader.Load(id, token);
     if (loaded.IsRight()) co_return loaded;

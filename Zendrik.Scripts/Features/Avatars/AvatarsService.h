@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "Orvane.Framework/Results/Either.h"
@@ -13,16 +14,17 @@ class Sprite;
 // Loads the pictures of players. To show one on a screen, use AvatarImage.h instead.
 namespace Zendrik::Game {
 
-// The result of loading a player's picture: the picture, or Left if it can't be loaded. The picture can be used until
-// AvatarsService::Release is called.
-using LoadedAvatar = Framework::IEither<Framework::Unit, Engine::Sprite*>;
+// A player's picture. Whoever shows it keeps this pointer, because pictures that nobody has may be destroyed.
+using Avatar = std::shared_ptr<Engine::Sprite>;
+// The result of loading a player's picture: the picture, or Left if it can't be loaded.
+using LoadedAvatar = Framework::IEither<Framework::Unit, Avatar>;
 
 // Loads one kind of pictures, for example those on the web.
 struct IAvatarLoader : Service {
   // Returns true if this loader can load the picture with this id.
   virtual bool IsValid(const std::string& id) const = 0;
   // Returns the picture if it has already been loaded, otherwise null.
-  virtual Engine::Sprite* TryGetCached(const std::string& id) const = 0;
+  virtual Avatar TryGetCached(const std::string& id) const = 0;
   virtual Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) = 0;
   virtual void Release() = 0;
 };
@@ -37,7 +39,7 @@ class AvatarsService : public Service {
   // Loads the picture with this id. If this fails and `useRandomAsFallback` is true, returns one of the game's own
   // avatars instead, which may be another one at each call.
   Awaiter<LoadedAvatar> Load(std::string id, bool useRandomAsFallback = false, CancellationToken token = {});
-  // Destroys all pictures that have been loaded.
+  // Forgets all pictures that have been loaded.
   void Release();
 
  private:

@@ -150,7 +150,9 @@ Awaiter<> CustomizeScreenViewModel::LoadAvatar() {
   const std::string id = _user.Avatar().Value().value_or("");
   const LoadedAvatar loaded = co_await _avatars.Load(id);
   const bool isStillChosen = _user.Avatar().Value() == id;  // the player may have chosen another picture meanwhile
-  if (loaded.IsRight() && isStillChosen) Model().AvatarSprite.SetValue(loaded.AsRight());
+  if (loaded.IsLeft() || !isStillChosen) co_return;
+  _avatar = loaded.AsRight();
+  Model().AvatarSprite.SetValue(_avatar.get());
 }
 
 void CustomizeScreenViewModel::ShowChoices() {

@@ -112,6 +112,7 @@ class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreen
   AnalyticsModel& _analytics;
   CustomizeSlotViewModel _beardStyle, _hairColor, _hairStyle, _skinColor;
   Ref<CharacterStyleViewDescription> _styles;
+  std::shared_ptr<Engine::Sprite> _avatar;  // the picture that is shown
   std::list<Shared::SharedDataObserver> _observers;
   int _totalCustomizeActionCount = 0;
   bool _isShown = false;

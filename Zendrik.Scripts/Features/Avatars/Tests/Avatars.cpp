@@ -16,7 +16,7 @@ struct AvatarsTest : GameTest {
   Engine::Sprite* Load(const std::string& id, bool useRandomAsFallback = false) {
     const auto load = Get<AvatarsService>().Load(id, useRandomAsFallback);
     Player.WaitUntil([&] { return load.IsCompleted(); }, id);
-    return load.GetResult().IsRight() ? load.GetResult().AsRight() : nullptr;
+    return load.GetResult().IsRight() ? load.GetResult().AsRight().get() : nullptr;
   }
 
   std::string Png(int side) const {
@@ -65,6 +65,33 @@ TEST_F(AvatarsTest, EachKindOfIdHasItsPictureAndADownloadIsBounded) {
   ASSERT_TRUE(Load("bot_avatar_2"));
   Player.Frames(3);
   EXPECT_EQ(image.Sprite(), Load("avatar_4"));
+}
+
+TEST_F(AvatarsTest, AllWhoShowAPictureShareOneDownloadAndWhatNobodyShowsGoes) {
+  Start();
+  LocalServer::HttpServer& web = Play.Services.Http;
+  web.AnswerWith = {200, Png(1024)};
+  web.Holds = "/UsersAvatars/";
+  Framework::CancellationSource impatient;
+  const auto cancelled = Get<AvatarsService>().Load("bot_avatar_0", false, impatient.Token());
+  Engine::Object& lines = Engine::World::Current().FirstScene().Add("Lines");
+  std::vector<Engine::Image*> images;
+  for (int i = 0; i < 50; ++i) {
+    images.push_back(&lines.AddChild("Line").Add<Engine::Image>());
+    ShowAvatar(*images.back(), "bot_avatar_0");
+  }
+  impatient.Cancel();
+  EXPECT_TRUE(cancelled.GetResult().IsLeft());
+  Player.WaitUntil([&] { return web.Held() > 0; }, "the request");
+  Player.Frames(3);
+  EXPECT_EQ(web.Held(), 1u);
+
+  web.Holds.clear();
+  const Engine::Ref<Engine::Sprite> shown = Load("bot_avatar_0"), unseen = Load("bot_avatar_1");
+  for (int i = 2; i < 20; ++i) ASSERT_TRUE(Load(fmt::format("bot_avatar_{}", i)));
+  EXPECT_FALSE(unseen);
+  ASSERT_TRUE(shown);
+  for (const Engine::Image* image : images) EXPECT_EQ(image->Sprite(), shown.Get());
 }
 
 }  // namespace
