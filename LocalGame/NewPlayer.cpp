@@ -54,8 +54,8 @@ void AddTileWeights(IUser& user) {
   }
 }
 
-// Returns the seed of one of the player's random streams. It depends on the id of the stream, not on its place in the
-// configuration. So if another stream is added there, this one still gives the same numbers.
+// The seed depends on the id of the stream, not on its place in the configuration. So if another stream is added there,
+// this one still gives the same numbers.
 std::int64_t SeedOf(std::string_view streamId, std::uint64_t playerSeed) {
   std::vector<std::uint32_t> parts{static_cast<std::uint32_t>(playerSeed),
                                    static_cast<std::uint32_t>(playerSeed >> 32)};
@@ -92,7 +92,7 @@ struct StartPoint {
   const StoryLineStepDescription* Step = nullptr;  // the step of a story at which the player stands, if any
 };
 
-// Reads the name of a start point, such as "board+pvp". Throws if there is no such start point.
+// NewPlayer.h lists all start points, such as "board+pvp".
 StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
   if (name.empty()) return {};
   const std::vector<std::string_view> allFeatures = AllFeatures(metadata);
@@ -152,6 +152,7 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   AddTileWeights(user);
 
   AwardAll(user, "new_player");
+  // New players first make their survivor, which ends with "equip_prison_set". Only the start point "" lets them do so.
   const bool hasMadeSurvivor = !startPoint.empty();
   if (hasMadeSurvivor) AwardAll(user, "equip_prison_set");
   AwardAll(user, point.IsPastTutorial ? "start_past_tutorial" : "start_in_tutorial");

@@ -27,8 +27,8 @@ void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, s
 // Throws an ArgumentError that lists all start points if there is none with this name.
 void CheckStartPoint(const Shared::Metadata& metadata, std::string_view startPoint);
 
-// Returns where to start if somebody wants to play on from this start point. At "board", the features that aren't open
-// yet stay closed for ever. So it becomes "main_1", from where they open one after the other.
+// At "board", the features that aren't open yet stay closed for ever. So this returns "main_1" for it, from where they
+// open one after the other.
 std::string StartPointToPlayFrom(const Shared::Metadata& metadata, std::string_view startPoint);
 
 bool IsFeatureOpen(Shared::IUser& user, std::string_view feature);

@@ -26,7 +26,7 @@ const ActionDescription* IfPossible(IUser& user, std::string_view id) {
   return action.Check(user).IsRight() ? &action : nullptr;
 }
 
-// Returns the boss whose screen waits to be closed, or null if there is none.
+// The boss whose screen waits to be closed.
 const BossDescription* FindActiveBoss(IUser& user) {
   for (const auto& [description, boss] : user.CurrentPath().Bosses) {
     if (boss.Active.Value()) return &description;
@@ -56,7 +56,7 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   const auto& actions = user.Metadata().Actions;
   const ActionDescription& endCard = actions.Get(card.Description.GrabAction);
 
-  // A card that asks yes or no. If the player has said yes, it can only be ended. Otherwise, an answer is chosen.
+  // A card that asks yes or no.
   if (const auto* choice = dynamic_cast<const ChoiceChanceCardData*>(&card)) {
     const auto& options = choice->Description.Options;
     const bool hasSaidYes = choice->SelectedOption.Value() != 0;
@@ -66,7 +66,7 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
 
   // A card from which the player picks several prizes, until one pick loses all of them.
   if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
-    // If the last pick has lost all prizes, the card can only be ended, although it looks like a new one.
+    // A pick that loses all prizes also sets the card's number of picks back to 0. The card can only be ended then.
     const bool hasLost = _lastPickLoses;
     _lastPickLoses = false;
     const int picked = cumulative->GetChoicesMadeAmount();
@@ -81,8 +81,7 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   return endCard;
 }
 
-// Returns null if the player stays on the present path. They always go to a path that is new to them if they can, but
-// to one that they know only once in 100 times.
+// Returns null if the player stays on the present path.
 const ActionDescription* RandomMoves::ChangePath(IUser& user) {
   const auto& paths = user.Metadata().Paths.Enum();
   const PathDescription& path = paths[static_cast<int>(DrawBelow(static_cast<std::size_t>(paths.Count())))];
@@ -100,7 +99,7 @@ const ActionDescription* RandomMoves::Roll(IUser& user) {
   }
   if (const ActionDescription* roll = IfPossible(user, "dice_roll")) return roll;
 
-  // The player may have too little energy for this bet. So the lowest bet is chosen first, unless it is chosen already.
+  // The player may have too little energy for this bet, but enough for the lowest one.
   const bool isLowestBet = user.GetCounter("rate").Amount() <= 1;
   return isLowestBet ? nullptr : IfPossible(user, BetActions.front());
 }

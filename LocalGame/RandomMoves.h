@@ -33,7 +33,7 @@ class RandomMoves {
 
   std::mt19937_64 _random;
   Bets _bets;
-  // Whether the last pick has lost all prizes of a card. The card doesn't tell: its number of picks is 0 again.
+  // The card itself doesn't tell: after a pick that loses all prizes, its number of picks is 0 again.
   bool _lastPickLoses = false;
 };
 

@@ -166,6 +166,8 @@ void HandleSignals() {
   // Another program may read the server's address from its output, and then close the pipe. Further output must not end
   // the server.
   std::signal(SIGPIPE, SIG_IGN);
+  // When a file reaches the limit of `ulimit -f`, only the writing fails.
+  std::signal(SIGXFSZ, SIG_IGN);
 }
 
 // Does what the last signal has asked for: SIGUSR1 begins maintenance, and SIGUSR2 calls it off.

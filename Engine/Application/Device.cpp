@@ -36,10 +36,13 @@ std::string FirstLineOf(const char* path) {
   return line;
 }
 
-// LANG is, for example, "de_DE.UTF-8". The locales "C" and "POSIX" have no language, so they count as English.
+// A locale is, for example, "de_DE.UTF-8". The locales "C" and "POSIX" have no language, so they count as English.
 std::string UserLanguage() {
-  const char* const variable = std::getenv("LANG");
-  const std::string locale = variable ? variable : "";
+  std::string locale;
+  for (const char* const name : {"LANG", "LC_MESSAGES", "LC_ALL"}) {  // each takes precedence over those before it
+    const char* const value = std::getenv(name);
+    if (value && *value) locale = value;
+  }
   const std::size_t underscore = locale.find('_');
   return underscore == locale.npos ? "en" : locale.substr(0, underscore);
 }

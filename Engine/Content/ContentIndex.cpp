@@ -155,8 +155,9 @@ std::vector<std::string> ContentIndex::FilesIn(std::string_view folder) const {
   const fs::path wanted = _folder / folder;
   std::vector<std::string> addresses;
   for (const auto& [address, entry] : _entries) {
-    const bool isWholeFile = entry.Member.empty();  // and not an asset of a set
-    if (isWholeFile && entry.Path.parent_path() == wanted) addresses.push_back(address);
+    const bool isWholeFile = entry.Member.empty();          // and not an asset of a set
+    const bool isJson = entry.Path.extension() == ".json";  // and not a copy that an editor has left there
+    if (isWholeFile && isJson && entry.Path.parent_path() == wanted) addresses.push_back(address);
   }
   return addresses;
 }

@@ -38,8 +38,8 @@ class ContentIndex {
   const Entry* Find(std::string_view address) const;
   const std::map<std::string, Entry, std::less<>>& Entries() const { return _entries; }
   std::vector<std::string> Labelled(std::string_view label) const;  // addresses, in the order of their files
-  // "Screens" gives the files in Content/Screens, but not those in Content/Screens/Map. Files that end with ".set.json"
-  // are left out.
+  // "Screens" gives the JSON files in Content/Screens, but not those in Content/Screens/Map. Files that end with
+  // ".set.json" are left out.
   std::vector<std::string> FilesIn(std::string_view folder) const;
 
  private:

@@ -1,64 +1,113 @@
 #include "Engine/Log/Crashes.h"
 
+#include <execinfo.h>
 #include <fmt/format.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <ucontext.h>
 #include <unistd.h>
 
 #include <atomic>
-#include <chrono>
 #include <csignal>
+#include <cstdlib>
 #include <cstring>
 #include <exception>
+#include <span>
 #include <string_view>
 #include <system_error>
-#include <thread>
 #include <typeinfo>
+#include <vector>
 
-#include "Engine/Log/Backward.h"
 #include "Engine/Log/StackTraces.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
-// A thread that crashes may hold the locks of malloc or of the standard streams, so it can't print anything. It only
-// notes its stack. Another thread, which has waited for this since the start of the program, prints it.
+// A thread that crashes may hold the locks of malloc or of the standard streams, and its memory may be broken. So it
+// only notes its stack. A second process, which runs the same program, finds the names of the functions and prints
+// them.
 namespace Engine {
 namespace {
 
 constexpr int CrashSignals[] = {SIGABRT, SIGBUS, SIGFPE, SIGILL, SIGSEGV};
-constexpr std::size_t MaxFrames = 64;
+constexpr int MaxFrames = 64;
+constexpr const char* DescriberName = "describe-crash";  // tells the second process what it is for
 
-std::atomic<int> crashSignal = 0;  // that of the first crash
-backward::StackTrace crashStack;
-std::atomic<bool> isStackNoted = false;
-std::atomic<bool> isStackPrinted = false;
+std::atomic<pid_t> crashedThread = 0;  // that of the first crash
 
 void PrintText(std::string_view text) {
   if (write(STDERR_FILENO, text.data(), text.size()) < 0) return;  // there is nobody else to tell
 }
 
-// The system calls this when the program crashes. It notes the stack, waits until PrintCrash has printed it in another
-// thread, and ends the program.
-void OnCrash(int signal) {
-  // Other threads may crash meanwhile, but only the first crash is printed.
-  int none = 0;
-  const bool isFirst = crashSignal.compare_exchange_strong(none, signal);
-  if (isFirst) {
-    crashStack.load_here(MaxFrames);
-    crashStack.skip_n_firsts(2);  // this function, and the one by which the system calls it
-    isStackNoted = true;
-    isStackNoted.notify_one();
+// Lets a second process print the functions at these addresses, and waits for it.
+void PrintInSecondProcess(std::span<void* const> addresses) {
+  static char texts[MaxFrames][20];  // the addresses as texts, such as "0x55d56893e3da"
+  const char* arguments[MaxFrames + 2] = {DescriberName};
+  for (std::size_t i = 0; i < addresses.size(); ++i) {
+    fmt::format_to(texts[i], "{}", addresses[i]);
+    arguments[i + 1] = texts[i];
   }
-  // Waits until the stack is printed, but for 10 s at most: printing may crash too, or need a lock that this thread
-  // holds.
-  for (int i = 0; i < 1000 && !isStackPrinted; ++i) usleep(10'000);
-  // Removes this function as the signal's handler, and raises the signal again. This time, it ends the program.
-  std::signal(crashSignal, SIG_DFL);
-  std::raise(crashSignal);
+
+  const pid_t process = vfork();
+  if (process == 0) {
+    // Without environment variables, which could make libdw search the web for the functions of libraries.
+    char* const environment[] = {nullptr};
+    execve("/proc/self/exe", const_cast<char**>(arguments), environment);
+    _exit(1);
+  }
+  // Waits until the process has ended, but for 10 s at most.
+  for (int i = 0; i < 1000 && waitpid(process, nullptr, WNOHANG) == 0; ++i) usleep(10'000);
 }
 
-void PrintCrash() {
-  isStackNoted.wait(false);
-  PrintText(fmt::format("crash: {}\n{}\n", strsignal(crashSignal),
-                        DescribeStack({crashStack.begin(), crashStack.size()}, StackFrames::OfLibrariesToo)));
-  isStackPrinted = true;
+// The system calls this before main. In a second process that PrintInSecondProcess has started, prints the functions,
+// and ends.
+[[gnu::constructor]] void DescribeCrash(int count, char** arguments) {
+  if (count == 0 || arguments[0] != std::string_view(DescriberName)) return;
+  std::vector<void*> addresses;
+  for (int i = 1; i < count; ++i) {
+    addresses.push_back(reinterpret_cast<void*>(std::strtoull(arguments[i], nullptr, 16)));
+  }
+  PrintText(DescribeStack(addresses, getppid()) + '\n');
+  _exit(0);
+}
+
+// If the program has called a null pointer, or another one behind which there is no function, its stack can't be read
+// from there. So this goes back to the caller, whose address is on top of the stack. `context` holds the registers at
+// the crash.
+void LeaveMissingFunction([[maybe_unused]] const siginfo_t& info, [[maybe_unused]] void* context) {
+#ifdef __x86_64__
+  auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
+  const bool isMissing = info.si_signo == SIGSEGV && reinterpret_cast<greg_t>(info.si_addr) == registers[REG_RIP];
+  if (!isMissing) return;
+  registers[REG_RIP] = *reinterpret_cast<const greg_t*>(registers[REG_RSP]) - 1;
+  registers[REG_RSP] += sizeof(greg_t);
+#endif
+}
+
+// The system calls this when the program crashes. It may only call what needs neither memory nor a lock.
+void OnCrash(int signal, siginfo_t* info, void* context) {
+  pid_t crashed = 0;
+  const bool isFirst = crashedThread.compare_exchange_strong(crashed, gettid());
+  if (isFirst) {
+    char line[64];
+    char* const end = fmt::format_to_n(line, sizeof(line), "crash: {}\n", sigdescr_np(signal)).out;
+    PrintText({line, end});
+
+    LeaveMissingFunction(*info, context);
+    void* addresses[MaxFrames];
+    const int count = backtrace(addresses, MaxFrames);
+    // The first two are this function, and the one by which the system has called it. The third one has crashed. All
+    // others have called the one before them, and would go on after this call, which may be the next line. So 1 is
+    // subtracted from their addresses.
+    for (int i = 3; i < count; ++i) addresses[i] = static_cast<char*>(addresses[i]) - 1;
+    if (count > 2) PrintInSecondProcess({addresses + 2, addresses + count});
+  } else if (crashed != gettid()) {
+    // Another thread has crashed before. The program ends as soon as that crash is printed.
+    while (true) pause();
+  }
+
+  // Sends the signal again, with the same information, which a core dump shows. This time it ends the program, as soon
+  // as this function returns.
+  std::signal(signal, SIG_DFL);
+  syscall(SYS_rt_tgsigqueueinfo, getpid(), gettid(), signal, info);
 }
 
 [[noreturn]] void OnTerminate() {
@@ -82,8 +131,8 @@ void PrintCrash() {
 // Called when the program starts. From now on, a crash is printed before the program ends.
 void PrintCrashes() {
   std::set_terminate(OnTerminate);  // for exceptions that nobody catches
-  crashStack.load_here(MaxFrames);  // takes memory for a stack, because a program that has crashed can't do so
-  std::thread(PrintCrash).detach();
+  void* address;
+  backtrace(&address, 1);  // the first call loads a library, which a program that has crashed can't do
 
   // If the program crashes because its stack is full, OnCrash has no room there. So it gets a stack of its own.
   static char reserve[64 * 1024];
@@ -93,8 +142,8 @@ void PrintCrashes() {
     struct sigaction action = {};
     sigaction(signal, nullptr, &action);
     if (action.sa_handler != SIG_DFL) continue;  // a sanitizer reports this one itself
-    action.sa_handler = OnCrash;
-    action.sa_flags = SA_ONSTACK | SA_NODEFER;  // so that raising the signal again ends the program at once
+    action.sa_sigaction = OnCrash;
+    action.sa_flags = SA_ONSTACK | SA_SIGINFO;
     sigaction(signal, &action, nullptr);
   }
 }

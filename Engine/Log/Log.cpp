@@ -19,12 +19,21 @@ std::vector<LogEntry> OfOtherThreads;  // raised by the main thread in the next 
 
 constexpr const char* KindNames[] = {"", "warning: ", "error: ", "exception: "};
 
-// Writes an entry to the standard error output, as one line.
+// Writes an entry to the standard error output, as one line, and its stack below it. If an error comes again and again,
+// its stack is only written once.
 void Print(const LogEntry& entry) {
   std::string line = KindNames[static_cast<int>(entry.Kind)] + entry.Text;
   if (entry.Context) line += " [" + ToText(*entry.Context) + "]";
   line += '\n';
-  if (!entry.Stack.empty()) line += entry.Stack + '\n';
+
+  static std::mutex mutex;
+  static auto& lastStack = *new std::string;  // never destroyed, for the log is also used while the program ends
+  const std::lock_guard lock(mutex);
+  if (!entry.Stack.empty()) {
+    line += entry.Stack == lastStack ? "at the same place as before" : entry.Stack;
+    line += '\n';
+    lastStack = entry.Stack;
+  }
   std::fwrite(line.data(), 1, line.size(), stderr);
 }
 

@@ -25,7 +25,11 @@ struct LivingException {
 
 struct LivingExceptions {
   std::mutex Mutex;
-  std::unordered_map<const void*, LivingException> ByAddress;
+  std::unordered_map<std::uintptr_t, LivingException> ByKey;
+
+  // Returns the inverted address of the exception. If the map held the address itself, LeakSanitizer would believe that
+  // the exception is still in use, and never report it.
+  static std::uintptr_t KeyOf(const void* exception) { return ~reinterpret_cast<std::uintptr_t>(exception); }
 
   // Never destroyed, for exceptions may still be thrown while the program ends.
   static LivingExceptions& Instance() {
@@ -39,7 +43,7 @@ struct LivingExceptions {
 void DestroyException(void* exception) {
   LivingExceptions& living = LivingExceptions::Instance();
   std::unique_lock lock(living.Mutex);
-  const auto destroyed = living.ByAddress.extract(exception);
+  const auto destroyed = living.ByKey.extract(LivingExceptions::KeyOf(exception));
   lock.unlock();
   if (destroyed.mapped().Destroy) destroyed.mapped().Destroy(exception);
 }
@@ -56,7 +60,7 @@ bool TryNoteStack(const void* exception, void* caller, void (*destroy)(void*)) {
     noted.Stack.load_from(caller);
     LivingExceptions& living = LivingExceptions::Instance();
     const std::lock_guard lock(living.Mutex);
-    living.ByAddress.insert_or_assign(exception, std::move(noted));
+    living.ByKey.insert_or_assign(LivingExceptions::KeyOf(exception), std::move(noted));
     return true;
   } catch (...) {
     return false;
@@ -144,6 +148,13 @@ const std::vector<Frame>& FramesAt(void* address) {
     place = inlined;
   }
   AddFrame(frames, resolved.object_function, place);
+
+  const std::string& file = resolved.object_filename;
+  const bool isOfLibrary = !file.empty() && !IsProgram(file);
+  if (isOfLibrary) {
+    const std::string& function = resolved.object_function;
+    frames.push_back({fmt::format("at {} ({})\n", function.empty() ? "?" : function, file), false});
+  }
   return known.emplace(address, std::move(frames)).first->second;
 }
 
@@ -165,14 +176,16 @@ std::string StackOf(const std::exception_ptr& exception) {
   }
 
   try {
-    backward::StackTrace stack;
+    // The stack isn't copied: if no memory was left for the copy, another exception would be thrown while the mutex is
+    // locked, and noting its stack would wait for the mutex forever. The noted stack exists as long as its exception.
+    const backward::StackTrace* stack = nullptr;
     {
       LivingExceptions& living = LivingExceptions::Instance();
       const std::lock_guard lock(living.Mutex);
-      const auto found = living.ByAddress.find(address);
-      if (found != living.ByAddress.end()) stack = found->second.Stack;
+      const auto found = living.ByKey.find(LivingExceptions::KeyOf(address));
+      if (found != living.ByKey.end()) stack = &found->second.Stack;
     }
-    return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
+    return stack ? DescribeStack({stack->begin(), stack->size()}) : "";
   } catch (const std::bad_alloc&) {
     // No memory is left to describe the stack. The error must not leave this function while a mutex is locked:
     // OnTerminate would call the function again, and wait for the mutex forever.
@@ -182,9 +195,10 @@ std::string StackOf(const std::exception_ptr& exception) {
 
 // Returns a line for each function of a call stack: its name, its file, and the line that it had reached. `addresses`
 // says where each function was in the program's code.
-std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) {
+std::string DescribeStack(std::span<void* const> addresses, pid_t process) {
   static std::mutex mutex;
   const std::lock_guard lock(mutex);
+  DescribedProcess = process;
   // dladdr says whether an address belongs to the game's program or to a library. `game` stands for the program,
   // because this function belongs to it.
   Dl_info game{}, object{};
@@ -192,13 +206,8 @@ std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) 
 
   std::string text;
   for (void* const address : addresses) {
-    if (dladdr(address, &object) == 0) continue;
-    if (object.dli_fbase != game.dli_fbase) {
-      if (frames == StackFrames::OfLibrariesToo) {
-        text += fmt::format("at {} ({})\n", object.dli_sname ? object.dli_sname : "?", object.dli_fname);
-      }
-      continue;
-    }
+    const bool isOfGame = dladdr(address, &object) != 0 && object.dli_fbase == game.dli_fbase;
+    if (process == 0 && !isOfGame) continue;
 
     // A function that only passes calls on, such as an Event, is left out. But if it comes first, it has thrown the
     // exception itself, and so it is listed.

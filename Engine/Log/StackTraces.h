@@ -1,5 +1,7 @@
 #pragma once
 
+#include <sys/types.h>
+
 #include <exception>
 #include <span>
 #include <string>
@@ -17,10 +19,11 @@ namespace Engine {
 // exception, or if no memory is left for the text.
 std::string StackOf(const std::exception_ptr& exception);
 
-enum class StackFrames { OfTheGame, OfLibrariesToo };
-
-// Returns a line for each function of the stack. With OfTheGame, functions of libraries are left out, because they
-// differ from one machine to another.
-std::string DescribeStack(std::span<void* const> addresses, StackFrames frames);
+// Returns a line for each function of the stack. Functions of libraries are left out, because they differ from one
+// machine to another.
+//
+// A new process can describe the stack of another one that runs the same program. `process` is the number of the other
+// one then, and functions of libraries are listed too.
+std::string DescribeStack(std::span<void* const> addresses, pid_t process = 0);
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <csignal>
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -54,6 +55,15 @@ TEST(StackTraces, TheLogTellsWhereAnExceptionWasThrownFirst) {
   }
 }
 
+// Thousands of failures at the same place must not fill the disk.
+TEST(StackTraces, TheLogRepeatsNoStack) {
+  testing::internal::CaptureStderr();
+  for (int i = 0; i < 3; ++i) Guard([] { ThirdOf({}); });
+  const std::string log = testing::internal::GetCapturedStderr();
+  EXPECT_NE(log.find("ThirdOf"), log.npos);
+  EXPECT_EQ(log.find("ThirdOf"), log.rfind("ThirdOf"));
+}
+
 TEST(Crashes, AMistakeInTheCodeIsNoMessageForTheUser) {
   EXPECT_TRUE(IsMessageForUser(Framework::Error("The first scene is damaged.")));
   EXPECT_TRUE(IsMessageForUser(Framework::InvalidOperationError("Another game is using this folder.")));
@@ -61,6 +71,22 @@ TEST(Crashes, AMistakeInTheCodeIsNoMessageForTheUser) {
   EXPECT_FALSE(IsMessageForUser(Framework::IndexError()));
   EXPECT_FALSE(IsMessageForUser(std::out_of_range("vector")));
   EXPECT_FALSE(IsMessageForUser(std::bad_alloc()));
+}
+
+int (*volatile nothing)() = nullptr;
+
+int CallNothing() {
+  return nothing() + 1;
+}
+
+TEST(CrashesDeathTest, ACallOfANullPointerTellsWhoCalled) {
+  const auto crash = [] {
+    std::signal(SIGSEGV, SIG_DFL);  // a sanitizer would report the crash itself
+    PrintCrashes();
+    CallNothing();
+  };
+  EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV),
+              "crash: Segmentation fault\nat .*CallNothing.*StackTraces.cpp");
 }
 
 // A feature that fails at every tick must not hold up the game each time.

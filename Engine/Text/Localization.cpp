@@ -101,7 +101,8 @@ struct TermTables {
   std::vector<std::filesystem::path> FindFiles() const {
     std::vector<std::filesystem::path> files;
     std::error_code error;  // without this, a missing folder would throw; it just has no files
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(Folder, error)) {
+    const auto options = std::filesystem::directory_options::skip_permission_denied;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(Folder, options, error)) {
       if (entry.path().native().ends_with(".terms")) files.push_back(entry.path());
     }
     std::ranges::sort(files);  // so that the order is the same on every system

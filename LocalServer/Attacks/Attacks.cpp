@@ -123,8 +123,7 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
-// Rivals (made-up players) attack a player again and again: at the time `first`, and then at intervals of `delay`. Only
-// the last two attacks are returned, so that a player who was away for long doesn't find too many.
+// Only the last two attacks are returned, so that a player who was away for long doesn't find too many.
 std::vector<std::int64_t> DueAttacks(std::int64_t first, std::int64_t now, std::int64_t delay) {
   const bool wasPlanned = first != 0;
   if (!wasPlanned) return {};

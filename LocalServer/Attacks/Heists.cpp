@@ -193,8 +193,7 @@ class Heisting final : public Feature {
   // Reports the heists that rivals (made-up players) have made while the player was away.
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Returns the time of the next heist by a rival (a made-up player), or NeverTs if the player can't be robbed yet.
-  // When something about the player changes, the server calls this function again anyway.
+  // When something about the player changes, the server calls this function again, even after NeverTs.
   std::int64_t OnPlayerTick(Player& player) override {
     const HeistDescription* const rules = RulesOfAllKinds();
     if (!rules) return NeverTs;  // the configuration has no heists

@@ -267,8 +267,7 @@ class Raiding final : public Feature {
     OnPlayerTick(player);
   }
 
-  // Returns the time of the next raid by a rival (a made-up player), or NeverTs if the player can't be raided yet. When
-  // something about the player changes, the server calls this function again anyway.
+  // When something about the player changes, the server calls this function again, even after NeverTs.
   std::int64_t OnPlayerTick(Player& player) override {
     if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetRivalsRaid(player);
     const std::int64_t next = player.Peek<RaidBook>().NextByRival;
@@ -300,7 +299,7 @@ class Raiding final : public Feature {
     return *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
   }
 
-  // Each kind of raid has rules for rivals (made-up players). The first that allow a raid on this player count.
+  // Each kind of raid has rules for rivals (made-up players).
   const DelayMessage* RulesForRivals(IUser& victim) const {
     for (const RaidDescription& kind : Room.Metadata().Raids) {
       const DelayMessage& rules = kind.FakeRaidDelayMessage;

@@ -113,7 +113,6 @@ bool Apply(IUser& user, const CheatsSetUserStatisticRequest& message) {
   return true;
 }
 
-// If the message is of one of these classes, runs the function Apply for it. Otherwise returns false.
 template <class... TMessage>
 bool ApplyOneOf(IUser& user, const UserMessage& message) {
   return ((typeid(message) == typeid(TMessage) && Apply(user, static_cast<const TMessage&>(message))) || ...);

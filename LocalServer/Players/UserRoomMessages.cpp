@@ -251,7 +251,6 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   // Don't let the player's clock get far ahead of the server's: the player would get energy and gifts too early.
   SetClockByMessage(player, message, /*latestTime=*/Now() + MaxTimeAhead);
 
-  // A feature, such as the chat, may have a function for this kind of message.
   const auto rule = _rules.find(typeid(message));
   const bool hasFeatureRule = rule != _rules.end();
   if (hasFeatureRule) return rule->second(player, message);

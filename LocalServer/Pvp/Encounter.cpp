@@ -37,7 +37,7 @@ bool HasDecided(const Player& player) {
   return player.Peek<Encounter>().Decision != Choice::Undecided;
 }
 
-// During one encounter, this always gives the same numbers, because the encounter has no result yet.
+// The number of results only rises when an encounter ends.
 std::mt19937_64 LuckOf(const UserRoom& room, const Player& player, std::string_view purpose) {
   const std::int64_t resultsSoFar = player.State().ReadOnly().PvpCombatResults.ServerIndex.Value();
   return room.Luck(purpose, player.PublicId(), resultsSoFar);
@@ -52,7 +52,7 @@ void ClearEncounter(Player& player) {
   opponent.Stats.Clear();
   opponent.Equipments.Clear();
 
-  // Clear what the server has stored, except the last rival, so that the player meets another one next time.
+  // The last rival isn't forgotten, so that the player meets another one next time.
   const std::int64_t lastRivalId = player.Peek<Encounter>().LastRivalId;
   player.Record<Encounter>() = {.LastRivalId = lastRivalId};
   EnterStage(player, Stage::None);

@@ -26,7 +26,6 @@ constexpr std::int64_t GraceMs = 2'000;         // a decision that comes this mu
 constexpr std::int64_t RivalsAnswerMs = 1'000;  // how soon a rival decides after the player has
 constexpr std::int64_t BetweenEmotesMs = 500;
 
-// In these stages, the player decides to attack or to greet.
 bool CanDecide(const Player& player) {
   return StageOf(player) == Stage::MakingDecision || StageOf(player) == Stage::MakingDecisionSpeedUp;
 }
@@ -180,7 +179,7 @@ class Encounters final : public Feature {
 
   void ContinueDeciding(Player& player) {
     // The server decides for rivals (made-up players), for players who have left, and for those whose client loads too
-    // slowly. The second call does this for the player themselves.
+    // slowly. The second call decides for this player, who is the opponent of their opponent.
     PlayOpponentOf(player);
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent) PlayOpponentOf(*opponent);

@@ -117,8 +117,6 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
 void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
   values.SetPveData(player);  // the player's own health and damage
 
-  // Health and damage grow with the square root of the power: a rival of four times the player's power has twice as
-  // much of each.
   const double factor = std::sqrt(static_cast<double>(rival.Power) / std::max<double>(PowerOf(player), 1));
   for (LongData* const value : {&values.Health, &values.HealthMax, &values.Weapon.Damage}) {
     const std::int64_t scaled = std::llround(static_cast<double>(value->Value()) * factor);

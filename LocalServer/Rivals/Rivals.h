@@ -19,7 +19,6 @@ struct UserInfoData;
 // rival, such as their base, it draws that from Room.Luck with the rival's id, which always gives the same.
 namespace LocalServer {
 
-// What a rival says in the chat.
 struct RivalLine {
   std::string_view English, German;
 };

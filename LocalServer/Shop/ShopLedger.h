@@ -8,7 +8,6 @@
 
 namespace LocalServer {
 
-// Something that a player has ordered for money.
 struct ShopOrder {
   std::int64_t Id = 0;
   std::string Key;          // chosen by the client, so that an order which is sent twice is recognised

@@ -143,7 +143,8 @@ class Tournaments final : public Feature {
     return player.State().GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   }
 
-  // Without this leaderboard, the player can join the next round.
+  // A player's leaderboards are numbered, and FirstUnclaimed is the lowest whose prize isn't claimed yet. Without the
+  // claimed one, the player can join the next round.
   static void RemoveClaimedLeaderboard(Player& player, const TournamentDescription& tournament) {
     auto& leaderboards = player.State().ReadOnly().Tournaments.Events;
     for (const auto& [key, leaderboard] : leaderboards) {
@@ -244,8 +245,9 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Rivals (made-up players) win points as the time passes, so the standings change. `latestEnd` is a few seconds ago
-  // if messages that win the player points may still be on their way.
+  // Rivals (made-up players) win points as the time passes, so the standings change. Only rounds that have ended by
+  // `latestEnd` are finished. This is a few seconds ago if messages that win the player points may still be on their
+  // way.
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
     for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
       if (leaderboard.IsFinished.Value()) continue;
@@ -304,7 +306,7 @@ class Tournaments final : public Feature {
     return static_cast<double>(countedTime) / 3'600'000;
   }
 
-  // Draws a number from 0 to 1. A double has room for 53 of the 64 bits that luck gives.
+  // A double has room for 53 of the 64 bits that luck gives.
   static double DrawFraction(std::mt19937_64& luck) {
     return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53);
   }

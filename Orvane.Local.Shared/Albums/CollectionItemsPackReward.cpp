@@ -34,7 +34,7 @@ int GuaranteedCardsOf(const CollectionItemsPackDescription& pack) {
   return count;
 }
 
-// Fills the basket again if it is empty. A basket has some tickets for each rarity, and each random card takes one out.
+// A basket has some tickets for each rarity, and each random card takes one out.
 void TryResetPackBasket(CollectionItemsPackBasketData& basket) {
   std::int64_t ticketsLeft = 0;
   for (const auto& [rarity, tickets] : basket.Description.ItemsCountForRarity) ticketsLeft += tickets;
@@ -42,7 +42,6 @@ void TryResetPackBasket(CollectionItemsPackBasketData& basket) {
   if (ticketsLeft <= 0) basket.CurrentBasketProgress.Clear();
 }
 
-// Draws the cards of one pack.
 class PackOpening {
  public:
   PackOpening(IUser& user, const IAlbumsSelector& selector) : _user(user), _random(user.GetRandom("collection_items")) {

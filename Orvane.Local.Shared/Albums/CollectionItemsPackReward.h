@@ -20,7 +20,7 @@ struct IAlbumsSelector {
   static void DeclareVariants(Variants<AlbumsSelectorPointer> variants);
 };
 
-// Selects the albums whose Requirement is met, such as the album of the current season.
+// For example, the album of the current season is selected.
 struct RequirementAlbumsSelector : Singleton<RequirementAlbumsSelector, IAlbumsSelector> {
   bool IsSelected(const CollectionAlbumDescription& album, IUser& user) const override;
 };

@@ -23,7 +23,7 @@ struct CollectionClaimReward : Reward {
   static void DeclareFields(Fields<CollectionClaimReward> fields);
 };
 
-// Gives the player some copies of one card: {"collection_item": ["camp_1", 4]}.
+// {"collection_item": ["camp_1", 4]} gives the player four copies of this card.
 struct CollectionItemReward : Reward {
   struct Result : IAwardResult {
     Result(const CollectionItemDescription& item, std::int64_t collected) : Item(item), Collected(collected) {}

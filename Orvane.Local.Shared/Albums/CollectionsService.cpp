@@ -11,7 +11,6 @@
 
 namespace Zendrik::Shared {
 
-// If several collections have the same card, try_emplace keeps the first of them.
 void CollectionsService::Load(const Metadata& metadata) {
   Clear();
   for (const CollectionDescription& collection : metadata.Collections) {

@@ -16,7 +16,6 @@ class CollectionsService {
 
   // Throws a KeyNotFoundError if no collection contains the card.
   const CollectionDescription& GetCollectionByItemId(std::string_view itemId) const;
-  // Returns null if the card's collection belongs to no album.
   const CollectionAlbumDescription* TryGetAlbumByItemId(std::string_view itemId) const;
 
  private:

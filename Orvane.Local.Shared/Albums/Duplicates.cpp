@@ -15,7 +15,6 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Returns how many points are still to be paid.
 std::int64_t PayWithPoints(ICounterData& counter, std::int64_t due) {
   const std::int64_t available = counter.Amount();
   const std::int64_t spent = std::min(available, due);
@@ -65,7 +64,6 @@ void CollectionsExchangerGrade::DeclareFields(Fields<CollectionsExchangerGrade> 
   fields("requirement", &CollectionsExchangerGrade::Requirement, Requirement::True());
 }
 
-// A card with three duplicates is in the list three times.
 auto CollectionsExchangerDescription::GetDuplicates(IUser& user) const -> Duplicates {
   Duplicates duplicates;
   for (const std::string& collection : Collections) {
@@ -99,7 +97,7 @@ bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const D
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];
   if (!grade.Requirement->IsMet(user)) return false;
 
-  // A card stands in the list once for each copy. The player must have at least as many duplicates of it.
+  // A card stands in the list once for each copy.
   std::unordered_map<std::string_view, int> copiesInList;
   for (const std::string& card : duplicates) {
     ++copiesInList[card];
@@ -109,7 +107,6 @@ bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const D
   return GetDuplicatePoints(user, duplicates) >= grade.Points;
 }
 
-// Trades duplicates of cards for the prize with this index.
 AwardResult CollectionsExchangerDescription::Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
   if (!Check(user, gradeIndex, duplicates)) return nullptr;
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];

@@ -19,7 +19,7 @@ struct CollectionItemConverterDescription : Description {
 
   RewardPointer ConvertItemReward;
 
-  // Converts one duplicate of the card. Returns null if the player has none.
+  // Returns null if the player has no duplicate of the card.
   AwardResult Convert(IUser& user, std::string_view itemId) const;
   std::vector<AwardResult> ConvertAll(IUser& user, std::string_view itemId) const;
 

@@ -109,7 +109,7 @@ struct ChoosingAmount : Amount {
   double GetDouble(IUser& user) const override { return GetAmount(user).GetDouble(user); }
 };
 
-// Stands for one of the `Values`. Selector gives its index. For example, the mine's level selects how much it yields.
+// For example, the mine's level selects how much it yields.
 struct SelectorAmount final : ChoosingAmount {
   AmountPointer Selector;
   std::vector<AmountPointer> Values;

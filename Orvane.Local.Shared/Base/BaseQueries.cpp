@@ -48,9 +48,7 @@ bool NextBuilderWaits(IUser& user) {
   return hasNext && user.Metadata().Actions.Get(builder->NextBuilderAction).Check(user).IsRight();
 }
 
-// Stages after an unfinished one don't count.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder) {
-  // The map sorts the stages by their numbers.
   std::map<int, bool> isFinishedByStage;
   for (const std::string& id : builder.Buildings) {
     const BuildingData& building = user.GetBuilding(id);

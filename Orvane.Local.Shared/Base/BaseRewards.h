@@ -9,8 +9,8 @@
 
 namespace Zendrik::Shared {
 
-// Upgrades a building: {"building_grade": ["base_1_1_0", 1]} raises it by one grade. A negative number lowers it. The
-// building stops at its first or last grade.
+// {"building_grade": ["base_1_1_0", 1]} raises this building by one grade. A negative number lowers it. The building
+// stops at its first or last grade.
 struct BuildingGradeReward : Reward {
   struct Result : IAwardResult {
     Result(const BuildingDescription& building, int grade) : Building(building), Grade(grade) {}

@@ -36,7 +36,6 @@ struct BuildingDamageData : CompositeData {
   std::vector<bool> CompletelyBrokenChests() const;  // one for each chest
   void Damage(const BuilderDescription* builder, int buildingGroup, const RaidChestDescription& chest,
               const UserInfoData& attacker);
-  // Sets DamagedBuilder to null if all chests are repaired.
   void TryResetDamagedBuilderData();
 
  private:

@@ -12,7 +12,7 @@ namespace Zendrik::Shared {
 struct BossDescription : Description {
   using Description::Description;
 
-  // Bosses whose requirement isn't met only come if there are no others. One with twice the weight is twice as likely.
+  // Bosses whose requirement isn't met only come if there are no others.
   RequirementPointer Requirement;
   AmountPointer Weight;
   // Gives the player the reward, whoever has won. The client carries it out when the boss screen closes.

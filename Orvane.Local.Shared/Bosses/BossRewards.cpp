@@ -27,7 +27,7 @@ BossData& RandomBossReward::ChooseBoss(IUser& user) const {
     if (boss.Selected.Value()) return boss;
   }
 
-  // Otherwise, one is drawn. Bosses whose requirement isn't met only come if there are no others.
+  // Otherwise, one is drawn, if possible one whose requirement is met.
   const std::vector<BossData*> listed = ListedBosses(user);
   std::vector<BossData*> candidates;
   for (BossData* boss : listed) {

@@ -7,9 +7,9 @@
 
 namespace Zendrik::Shared {
 
-// Lets the player fight a boss. If the player has lost to a boss before, the same one comes again. Otherwise one of
-// Bosses is drawn at random from those whose requirement is met, or from all of them if no requirement is met. If no
-// boss can be drawn, this throws an InvalidOperationError and changes nothing.
+// If the player has lost to a boss before, the same one comes again. Otherwise, one of Bosses is drawn at random from
+// those whose requirement is met, or from all of them if no requirement is met. If no boss can be drawn, this throws an
+// InvalidOperationError and changes nothing.
 struct RandomBossReward : Reward {
   struct Result : NestedAwardResult {
     Result(AwardResult fight, const Shared::BossDescription& boss)

@@ -101,7 +101,7 @@ std::vector<RewardPointer> CumulativeChoiceChanceCardData::PeekRewards() const {
   return rewards;
 }
 
-// RewardsBasket counts how often the player has picked each reward. If its size is wrong, all begin again at 0.
+// RewardsBasket counts how often the player has picked each reward.
 void CumulativeChoiceChanceCardData::Init() {
   if (RewardsBasket.Count() == std::ssize(Description.Rewards)) return;
   RewardsBasket.Clear();
@@ -158,7 +158,7 @@ ChanceCardGrabResult CumulativeChoiceChanceCardData::GrabReward(IUser& user) {
   RewardPointer allPrizes = Reward::Empty();
   for (const RewardPointer& prize : PeekRewards()) allPrizes = allPrizes + prize;
 
-  // The player counts as a winner if every possible pick would have won a prize.
+  // PositiveChoices says how many picks win a prize. If all possible picks do, the player counts as a winner.
   const bool isWin = PositiveChoices.Value() == Description.MaxChoicesAmount->GetLong(user);
   AwardResult award = allPrizes->Award(user);
   return std::make_unique<CumulativeChoiceChanceCardGrabAwardResult>(std::move(award), Stash.Count(), isWin);

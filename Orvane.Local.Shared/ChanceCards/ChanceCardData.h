@@ -43,7 +43,7 @@ struct ChanceCardData : CompositeData {
   virtual void Activate(IUser& user);
   // Closes the card, and forgets what the player has chosen.
   virtual void Deactivate();
-  // Gives the player what the card holds. The card stays active.
+  // The card stays active.
   virtual ChanceCardGrabResult GrabReward(IUser& user) = 0;
 
  protected:

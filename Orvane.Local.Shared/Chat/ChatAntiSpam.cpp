@@ -17,7 +17,6 @@ bool ChatAntiSpam::CheckSpam() {
   return hasToWait;
 }
 
-// After too many messages, the player has to wait.
 void ChatAntiSpam::CountMessage() {
   const auto now = static_cast<std::int64_t>(_now.Get());
   if (User.MessagesCount == 0) User.FirstMessageTs = now;

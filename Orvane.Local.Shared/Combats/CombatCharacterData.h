@@ -44,13 +44,12 @@ struct CombatCharacterData : CompositeData {
   static std::int64_t CalculateUserDamageReduction(IUser& user);
   // Fills this record with the player's own values.
   void SetPveData(IUser& user);
-  // An enemy with more power than the player gets a bonus.
   static std::shared_ptr<CombatCharacterData> ByNpc(const NPC& npc, IUser& user);
 
   // With 0.2 and 0.1, the character does 20 % more damage and suffers 10 % less.
   void ApplyMultipliers(double damageMultiplier, double defenceMultiplier);
   void ResetHealth() { Health.SetValue(HealthMax.Value()); }
-  // Copies the health, defence, speed and weapon of another character.
+  // Copies everything except DamageSpreadPercent and PreparationTypeData.
   void Set(const CombatCharacterData& character);
 };
 

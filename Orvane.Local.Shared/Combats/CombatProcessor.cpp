@@ -128,7 +128,6 @@ class Team {
     if (nearest) TryBeginMove(character, *nearest, tick);
   }
 
-  // Begins an attack, unless the weapon isn't ready yet after the last one.
   static void TryBeginAttack(Character& character, Character& enemy, std::int64_t tick) {
     if (character.Cooldown > 0) return;
     character.Target = &enemy;
@@ -202,7 +201,6 @@ class Team {
     attacker.Cooldown = weapon.Cooldown.Value();
     if (target.Result.IsDied()) return true;  // somebody else has killed it in the meantime
 
-    // Chance makes each hit a little stronger or weaker.
     const std::int64_t spreadPercent = attacker.Data.DamageSpreadPercent.Value();
     const std::int64_t lessPercent = random.FromRange(-spreadPercent, spreadPercent);
     const std::int64_t healthBefore = target.Health();
@@ -247,7 +245,7 @@ CombatResult CombatProcessor::Calculate(const CombatConfiguration& configuration
     enemies.Decide(allies, tick);
     allies.Act(*configuration.Random, tick);
     enemies.Act(*configuration.Random, tick);
-    // Those who were killed in this tick have still acted in it. They leave the fight in the next one.
+    // Those who were killed in this tick leave the fight in the next one.
     allies.RemoveDead(tick + 1);
     enemies.RemoveDead(tick + 1);
   }

@@ -71,7 +71,6 @@ std::unique_ptr<const NpcCombatReward::Result> NpcCombatReward::AwardExplicit(IU
   return result;
 }
 
-// Lists everything in the player's state on which the course and the rewards of the fight depend.
 void NpcCombatReward::CollectInfluences(IUser& user, Influences& influences) const {
   for (const char* counter : {"damage_reduction_percentage", "weapon_cooldown", "weapon_attack_duration",
                               "weapon_range", "damage_spread_percent"}) {

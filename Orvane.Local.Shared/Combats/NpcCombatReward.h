@@ -10,7 +10,7 @@
 
 namespace Zendrik::Shared {
 
-// Lets the player fight against a group of enemies on the board, and gives the player the rewards for the fight.
+// Lets the player fight against a group of enemies on the board.
 struct NpcCombatReward : Reward {
   struct Enemy {
     NPC Npc;

@@ -59,7 +59,6 @@ std::int64_t RecoveryEndTimeAmount::GetLong(IUser& user) const {
   return startOfPeriod + Divide(period * (ceiling - amount), gainPerPeriod);
 }
 
-// Lists what the time depends on.
 void RecoveryEndTimeAmount::CollectInfluences(IUser& user, Influences& influences) const {
   auto& counter = user.GetCounter<RecoveryCounterData>(Counter);
   const Nesting nesting(counter.Description);  // throws an error if the counter's own amounts refer to it in a circle

@@ -9,7 +9,6 @@ struct CounterAmount : Amount {
 
   std::string Counter;
 
-  // Derived types can use another counter.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   bool IsDouble(IUser& user) const override;

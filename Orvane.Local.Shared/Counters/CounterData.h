@@ -12,8 +12,8 @@ struct ICounterData : IData {
 
   const CounterDescription& Description;
 
-  // Returns the current value. A counter that changes with time, such as energy, is only brought up to date here: this
-  // stores what it has gained since the last call. So even reading a counter can change the player's state.
+  // A counter that changes with time, such as energy, is only brought up to date here: this stores what it has gained
+  // since the last call. So even reading a counter can change the player's state.
   virtual std::int64_t Amount() = 0;
   // Stores the value, or the nearer limit if it isn't between MinValue and MaxValue. Throws an ArgumentError if
   // MinValue is above MaxValue.
@@ -34,7 +34,7 @@ struct ICounterData : IData {
 
  protected:
   ICounterData(IUser& user, const CounterDescription& description) : Description(description), _user(user) {}
-  // Stores the value in `leaf`, or the nearer limit if it isn't between MinValue and MaxValue.
+  // Keeps the value between MinValue and MaxValue.
   void StoreClamped(LongData& leaf, std::int64_t value);
 
   IUser& _user;
@@ -54,7 +54,7 @@ struct LongCounterData final : ICounterData {
   mutable LongData _amount;
 };
 
-// The value is 0 or 1. SetAmount(1) sets it to 1, and any other number to 0.
+// SetAmount(1) sets the value to 1, and any other number to 0.
 struct BoolCounterData final : ICounterData {
   BoolCounterData(IUser& user, const CounterDescription& description);
 
@@ -92,8 +92,6 @@ struct CompositeCounterData : ICounterData {
 
  protected:
   CompositeCounterData(IUser& user, const CounterDescription& description);
-  // Ts is the time at which a period began. Returns how many whole periods have passed since then, and sets Ts to the
-  // beginning of the current period.
   std::int64_t PassPeriods(std::int64_t period);
 
   struct Record : CompositeData {
@@ -131,7 +129,7 @@ struct DecayCounterData final : CompositeCounterData {
   std::int64_t DecayAmount() const { return Description.DecayAmount->GetLong(_user); }
 
   std::int64_t Amount() override;
-  // Stores the value, and begins a new period, so that the next loss comes after a full DecayMs.
+  // Begins a new period, so that the next loss comes after a full DecayMs.
   void SetAmount(std::int64_t value) override;
 };
 

@@ -10,7 +10,6 @@ void CounterDescription::DeclareFields(Fields<CounterDescription> fields) {
   fields("default_value", &CounterDescription::DefaultValue, 0);
 }
 
-// Each counter in the configuration names its kind.
 void CounterDescription::DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants) {
   variants.Add<RecoveryCounterDescription>("recovery");
   variants.Add<DecayCounterDescription>("decay");

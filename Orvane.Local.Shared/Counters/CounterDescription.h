@@ -18,7 +18,7 @@ struct CounterDescription : Description {
   static void DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants);
 };
 
-// A counter that fills up by itself, such as energy: by RecoveryAmount every RecoveryMs, up to MaxRecoveryAmount.
+// A counter that fills up by itself, such as energy.
 struct RecoveryCounterDescription : CounterDescription {
   using CounterDescription::CounterDescription;
 
@@ -29,7 +29,7 @@ struct RecoveryCounterDescription : CounterDescription {
   static void DeclareFields(Fields<RecoveryCounterDescription> fields);
 };
 
-// A counter that runs down by itself. It loses DecayAmount every DecayMs, until it has reached 0.
+// A counter that runs down by itself, until it has reached 0.
 struct DecayCounterDescription : CounterDescription {
   using CounterDescription::CounterDescription;
 
@@ -39,12 +39,11 @@ struct DecayCounterDescription : CounterDescription {
   static void DeclareFields(Fields<DecayCounterDescription> fields);
 };
 
-// A counter that can have a fraction, such as a speed of 1.25.
 struct DoubleCounterDescription : CounterDescription {
   using CounterDescription::CounterDescription;
 };
 
-// A counter that is only 0 or 1. MinValue and MaxValue have no effect.
+// MinValue and MaxValue have no effect.
 struct BoolCounterDescription : CounterDescription {
   using CounterDescription::CounterDescription;
 

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// A price that is taken from one of the player's counters, such as 10 energy.
+// For example, 10 energy.
 struct CounterPrice : Price {
   struct CheckLeft : ICheckPriceLeft {
     CheckLeft(const CounterDescription& counter, std::int64_t amount) : Counter(counter), Amount(amount) {}
@@ -26,7 +26,6 @@ struct CounterPrice : Price {
   std::string Counter;
   AmountPointer Amount;
 
-  // Derived types can use another counter.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   PriceResult Check(IUser& user) const override;

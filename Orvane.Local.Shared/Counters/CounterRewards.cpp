@@ -24,7 +24,6 @@ void CounterChangeReward::DeclareFields(Fields<CounterChangeReward> fields) {
   fields("amount", &CounterChangeReward::Amount);
 }
 
-// Counters that can't have a fraction get only the whole part of the amount.
 AwardResult CounterReward::Award(IUser& user) const {
   ICounterData& counter = FindCounter(user);
   if (counter.IsDouble()) {
@@ -40,7 +39,6 @@ AwardResult CounterReward::Award(IUser& user) const {
   return std::make_unique<Result::Long>(counter.Description, was, counter.Amount());
 }
 
-// Counters that can't have a fraction get only the whole part of the amount.
 AwardResult CounterSetReward::Award(IUser& user) const {
   ICounterData& counter = FindCounter(user);
   if (counter.IsDouble()) {

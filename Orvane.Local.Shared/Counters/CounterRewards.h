@@ -70,7 +70,6 @@ struct CounterChangeReward : Reward {
   std::string Counter;
   AmountPointer Amount;
 
-  // Derived types can use another counter.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   void CollectInfluences(IUser& user, Influences& influences) const override {
@@ -79,23 +78,23 @@ struct CounterChangeReward : Reward {
   static void DeclareFields(Fields<CounterChangeReward> fields);
 };
 
-// Adds an amount to a counter: {"counter": ["energy", 5]} gives the player 5 energy. A negative amount takes some away.
-// If the counter stops at one of its limits, the result says how much it has really changed.
+// {"counter": ["energy", 5]} gives the player 5 energy. A negative amount takes some away. If the counter stops at one
+// of its limits, the result says how much it has really changed.
 struct CounterReward : CounterChangeReward {
   using Result = CounterResult<CounterReward>;
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Sets a counter to an amount: {"counter_set": ["rate", 10]}. If the counter has an upper limit of 5, it only gets to
-// 5, but the result still says 10.
+// {"counter_set": ["rate", 10]} sets this counter to 10. If its upper limit is 5, it only gets to 5, but the result
+// still says 10.
 struct CounterSetReward : CounterChangeReward {
   using Result = CounterResult<CounterSetReward>;
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Uses a counter as a set of 64 flags, and sets or clears the one with this index. Index 64 is the same flag as 0.
+// Uses a counter as a set of 64 flags, and sets or clears the one with this index.
 struct BitCounterReward final : Reward {
   using Result = CounterResult<BitCounterReward>;
 

@@ -22,7 +22,6 @@ struct SkinDescription : Description {
   static void DeclareFields(Fields<SkinDescription> fields);
 };
 
-// A skin that only changes how the backpack looks.
 struct BackpackSkinDescription : Description {
   using Description::Description;
 

@@ -18,7 +18,7 @@ constexpr std::int64_t Remainder(std::int64_t dividend, std::int64_t divisor) {
   return dividend - Divide(dividend, divisor) * divisor;
 }
 
-// Returns the value, or the nearer limit if it lies outside. Throws an ArgumentError if min is above max.
+// Throws an ArgumentError if min is above max.
 std::int64_t Clamp(std::int64_t value, std::int64_t min, std::int64_t max);
 double Clamp(double value, double min, double max);
 

@@ -67,7 +67,7 @@ class Descriptions {
     ThrowMissing(typeid(T), id);
   }
 
-  // Appends a new description of the class Kind, whose other fields the caller fills in.
+  // The caller fills in the fields of the new description.
   template <class Kind>
   Kind& Add(std::string id) {
     auto* description = new Kind(std::move(id), _registry);
@@ -128,8 +128,7 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
       },
       // Clear does nothing, because descriptions can't be removed from their collection:
       [](void*) {},
-      // Insert adds a new description. fillKey reads its id. fillValue creates it, by Maker::Make, and reads its
-      // fields.
+      // Insert. fillValue creates the new description, by Maker::Make:
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

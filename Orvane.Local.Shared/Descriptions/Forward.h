@@ -1,7 +1,6 @@
 #pragma once
 
-// Forward declarations for the types of the configuration (the first list) and of a player's state (the second). They
-// are enough for headers that only mention a type. A .cpp that uses its members includes the type's own header.
+// The types of the configuration (the first list) and of a player's state (the second).
 namespace Zendrik::Shared {
 
 class IUser;

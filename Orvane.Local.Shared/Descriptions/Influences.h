@@ -14,10 +14,8 @@ using Influences = std::vector<Framework::Replication::IData*>;
 // The base class of all that depends on a player's state: amounts, requirements, prices, rewards and actions.
 struct IDependentData {
   virtual ~IDependentData() = default;
-  // Appends all parts of the player's state on which this object depends, such as counters.
-  //
-  // The list may contain the same part several times. Observers then report each change of this part several times, and
-  // some quests count these reports. So don't remove duplicates from the list: those quests would count differently.
+  // `influences` may contain the same part of the state several times. Observers then report each change of this part
+  // several times, and some quests count these reports. So don't remove duplicates.
   virtual void CollectInfluences(IUser& user, Influences& influences) const = 0;
 };
 

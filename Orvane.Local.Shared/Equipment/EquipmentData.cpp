@@ -40,13 +40,13 @@ void EquipmentCollectionData::MoveToNextCollection(IUser& user) {
 
 // Returns whether all pieces of equipment have reached the current set.
 bool EquipmentCollectionData::CurrentCollectionCompleted() const {
-  // CompletedEquipments counts how often upgrades have brought each piece to a new set. A piece without an entry still
-  // belongs to the set that the player began with.
+  // CompletedEquipments counts how often upgrades have moved each piece on to the next set. A piece without an entry
+  // still belongs to the set that the player began with.
   const std::vector<std::string>& pieces = CurrentCollection().EquipmentTypes;
   if (CompletedEquipments.Count() < std::ssize(pieces)) return false;
 
-  // If the player has got the rewards of two sets, the current set is the third. To get from the first set to the
-  // third, each piece must have moved on to the next set twice.
+  // The player has claimed all sets before the current one. A piece has reached the current set once it has moved on as
+  // often as there are claimed sets.
   int claimedSets = 0;
   for (const auto& [collection, isClaimed] : ClaimedRewards) {
     if (!isClaimed.Value()) break;

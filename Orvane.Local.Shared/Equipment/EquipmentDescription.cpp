@@ -46,7 +46,6 @@ int EquipmentDescription::GetIntervalIndex(int gradeIndex) const {
   return static_cast<int>(FindGrade(Intervals, gradeIndex).Interval);
 }
 
-// The index counts through the grades of all intervals.
 const Grade& EquipmentDescription::GetGrade(int gradeIndex) const {
   const GradePlace place = FindGrade(Intervals, gradeIndex);
   if (place.Interval == Intervals.size()) {

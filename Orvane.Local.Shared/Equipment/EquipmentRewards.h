@@ -7,8 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// Upgrades a piece of equipment: {"equipment_grade": ["equipment_hat", 1]} raises it by one grade. A negative number
-// lowers it. It stops at its first or last grade.
+// {"equipment_grade": ["equipment_hat", 1]} raises the hat by one grade. A negative number lowers it. It stops at its
+// first or last grade.
 struct EquipmentGradeReward : Reward {
   struct Result : IAwardResult {
     Result(const EquipmentDescription& equipment, int grade) : Equipment(equipment), Grade(grade) {}

@@ -83,7 +83,7 @@ const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalInde
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon || weapon->Grades.empty()) return nullptr;
 
-  // The weapon's first upgrade requires a certain grade of some building. The base with that building is returned.
+  // The weapon's first upgrade requires a certain grade of some building.
   const auto* const required = TryGet<BuildingGradeRequirement>(UpgradeRequirement(user, weapon->Grades.front()));
   if (!required) return nullptr;
   const BuilderDescription* lastBase = nullptr;  // if several bases have the building, the last one counts
@@ -154,19 +154,19 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // The piece has no more grades.
+  // There is a result only if the piece has exactly `gradeIndex` upgrades, and all of them change the stat.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
 
-// Adds up what the weapons from the workshop bring for a stat, up to a certain one. Weapon 0 is the one with which
-// everybody begins, and isn't built in the workshop. So 2 means the first two weapons that can be built.
+// `intervalIndex` says which weapon is meant. Adds up what this weapon, and those built in the workshop before it,
+// bring for the stat.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {
   // The weapon's place in the workshop, counted from 1, is also the number of weapons that have to be added up.
   const std::optional<int> weaponCount = TryGetBuildingIndex(user, intervalIndex);
-  if (!weaponCount) return std::nullopt;
+  if (!weaponCount) return std::nullopt;  // everybody begins with this weapon, so it isn't built
   const auto refuse = [&](std::string_view id, std::string_view why) {
     logger.Write(
         {Framework::LogLevel::Warning, fmt::format("Invalid state building.Grades in {}, {}", id, why), nullptr});

@@ -24,13 +24,13 @@ namespace Zendrik::Shared {
 inline constexpr std::string_view WeaponEquipmentId = "equipment_weapon";
 inline constexpr std::string_view WeaponBuilderId = "equips_0";
 
-// Returns the weapon that the player can go on building now, or null if there is none.
+// Returns the weapon that the player can go on building now.
 BuildingData* TryGetEquipData(IUser& user);
 // The observers tell when TryGetEquipData may return another weapon. The caller has to activate them.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user);
 // Returns 1 for the first weapon that is built in the workshop, and nothing for the one with which everybody begins.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex);
-// Returns the base that the player has to build up before they can build the weapon, or null if there is none.
+// Returns the base that the player has to build up before they can build the weapon.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex);
 
 struct ListedBuilding {

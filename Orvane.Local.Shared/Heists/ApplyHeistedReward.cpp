@@ -20,7 +20,7 @@ AwardResult ApplyHeistedReward::Apply(IUser& user, std::int64_t index) const {
   if (!report) throw Framework::KeyNotFoundError(fmt::format("There is no report of the heist {}", index));
 
   for (HeistedCounterData& loss : report->HeistedCounters) {
-    // The player may have spent some of the loot. Then they lose what is left, and the report is corrected.
+    // The player may have spent some of the loot.
     ICounterData& counter = user.GetCounter(loss.CounterId.Value().value_or(""));
     const std::int64_t available = counter.Amount();
     if (available < loss.Amount.Value()) loss.Amount.SetValue(available);

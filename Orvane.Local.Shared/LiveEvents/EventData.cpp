@@ -62,7 +62,7 @@ void EventData::Detach() {
   if (wasRequirementMet) OnDetach();
 }
 
-// While the requirement is met, Validate decides whether the event is open. While it isn't met, the event is closed.
+// While the requirement is met, Validate decides whether the event is open.
 void EventData::OnRequirementChanged(bool, bool isMet) {
   const Nesting nesting(Description);  // throws an error if the rewards of events open each other in a circle
   if (!isMet) {
@@ -116,7 +116,8 @@ std::int64_t MiniEventData::GetRemainingTime() {
 
 // Called when the boost's requirement begins to be met.
 void MiniEventData::OnAttach() {
-  // If a new range of the schedule has begun while the player was away, the boost gets the time for it now.
+  // Each active range of the schedule adds time to the boost's timer. If one has begun while the player was away, its
+  // time is added now.
   if (Schedule.IsChanged()) AddTimeBySchedule();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
@@ -152,8 +153,8 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // When a boost begins, the player hasn't looked at it yet. But if they had won extra time before, the boost is still
-  // open, and `Seen` stays as it is. The timer then has more time left than the range of the schedule.
+  // The schedule adds the time that its range has left. If the timer now has more, the boost was open already, and
+  // `Seen` stays as it is. Otherwise, the boost begins now, and the player hasn't looked at it yet.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 

@@ -7,7 +7,6 @@
 
 namespace Zendrik::Shared {
 
-// Met while the event is open.
 struct EventActiveRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(EventData& event) : Event(event) {}

@@ -48,7 +48,6 @@ void MilestonesComponent::Reset() {
   ClearTriggers();
 }
 
-// The trigger begins to count from 0 again.
 void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
   // OnFire may remove the trigger before Attach returns. KeepRemoved keeps it in memory until this function is done.
   KeepRemoved keep;

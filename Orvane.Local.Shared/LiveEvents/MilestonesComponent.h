@@ -28,7 +28,7 @@ struct MilestonesComponent : CompositeData {
 
   Framework::Event<const Milestone&> OnNewQuest;              // the next milestone has become current
   Framework::Event<const Milestone&> OnBeforeQuestCompleted;  // a milestone is reached, and its reward comes now
-  // The arguments are the milestone's index, the milestone itself, and what its reward has given.
+  // The first argument is the milestone's index.
   Framework::Event<int, const Milestone&, const SharedAwardResult&> OnQuestCompleted;
 
   struct ActiveMilestone {

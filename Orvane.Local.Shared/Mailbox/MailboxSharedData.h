@@ -8,7 +8,7 @@
 
 namespace Zendrik::Shared {
 
-// Build creates an empty mail of the kind's class. The order of the kinds is a part of the format of stored states.
+// The order in MailBuilders is a part of the format of stored states.
 struct MailKindRules {
   std::unique_ptr<MailData> (*Build)();
 

@@ -19,7 +19,6 @@ RewardPointer DecodeReward(const Framework::Bytes& bytes) {
 
 }  // namespace
 
-// The gift is read at the first call, and then kept in _reward.
 const RewardPointer& RewardMailData::Reward() const {
   if (!_reward) {
     const auto& bytes = RewardBytes.Value();

@@ -64,7 +64,7 @@ struct RewardMailData : CollectableMailData {
   UserName FriendName{*this, "name"};
   UserAvatar FriendAvatar{*this, "avatar"};
 
-  // Returns the gift, or null if there is none, or if this version of the game doesn't know it.
+  // Returns null if there is no gift, or if this version of the game doesn't know it.
   const RewardPointer& Reward() const;
 
  private:

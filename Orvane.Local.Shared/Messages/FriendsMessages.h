@@ -67,7 +67,7 @@ struct NewInvitedFriendShowedRequest : UserMessage {
   std::string_view Type() const override { return "new_invited_friend_showed_request"; }
 };
 
-// Tells the server that the player has looked at their friends, so that none of them is marked as new any more.
+// None of the player's friends is marked as new any more.
 struct ViewFriendsDataRequest : UserMessage {
   std::string_view Type() const override { return "view_friends_data_request"; }
 };

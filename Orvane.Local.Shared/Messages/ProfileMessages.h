@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Tells the server with which version of the game the player has begun.
+// The version of the game with which the player has begun.
 struct SetFirstVersionRequest : UserMessage {
   StringData FirstVersion{*this, "first_version"};
 

@@ -33,7 +33,6 @@ struct MarkCollectionItemsAsViewedRequest : UserMessage {
   std::string_view Type() const override { return "mark_collection_items_as_viewed"; }
 };
 
-// Tells the server that the player has seen a kind of landscape, such as "desert".
 struct AddVisitedBiomeRequest : UserMessage {
   StringData Biome{*this, "biome"};
 

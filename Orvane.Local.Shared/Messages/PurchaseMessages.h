@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Tells the server that the player is about to pay for an offer in a store.
+// The player is about to pay for the offer.
 struct IntentPurchaseRequest : MessageWithTime {
   ReferenceData<OfferDescription> Offer;
   ReferenceData<StoreInfo> Store{*this, "store", StoreInfo::Enum()};
@@ -18,7 +18,7 @@ struct IntentPurchaseRequest : MessageWithTime {
   std::string_view Type() const override { return "intent_purchase_request"; }
 };
 
-// Tells the server that the player takes an offer that costs nothing, such as a gift in the store.
+// For example, the player takes a gift in the store.
 struct IntentFreeProductPurchaseRequest : MessageWithTime {
   ReferenceData<OfferDescription> Offer;
   ReferenceData<StoreInfo> Store{*this, "store", StoreInfo::Enum()};

@@ -4,7 +4,6 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Pvp/PvpDecisions.h"
 
-// Messages about what the player does when they meet another player.
 namespace Zendrik::Shared {
 
 struct PvpMessage : UserMessage {};
@@ -27,7 +26,7 @@ struct PvpEmoteRequest : PvpMessage {
   std::string_view Type() const override { return "pvp_emote_request"; }
 };
 
-// Tells the server that the player has reached the place where they meet their opponent.
+// The player has reached the place where they meet their opponent.
 struct ReadyForPvpRequest : PvpMessage {
   std::string_view Type() const override { return "ready_for_pvp_request"; }
 };

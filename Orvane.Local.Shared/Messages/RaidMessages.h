@@ -7,7 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// Tells the server which chest the player has picked in a raid.
+// The player has picked a chest in a raid.
 struct OutgoingRaidRequest : UserMessage {
   ReferenceData<RaidChestDescription> ChestNumber{*this, "chest_number", RaidChestDescription::Enum()};
 

@@ -24,7 +24,7 @@ struct GetUserDataRequest : UserMessage {
   std::string_view Type() const override { return "get_user_data_request"; }
 };
 
-// Tells the server that the client is connected again and goes on with the same session.
+// The client is connected again, and goes on with the same session.
 struct SoftReconnectedRequest : UserMessage {
   std::string_view Type() const override { return "soft_reconnected_request"; }
   bool IsSaved() const override { return false; }

@@ -74,7 +74,6 @@ bool IsFlag(char32_t first, char32_t second) {
   return false;
 }
 
-// A keycap is a digit, '#' or '*', and then the character that puts a frame around it.
 bool IsKeycap(char32_t first, char32_t second) {
   constexpr char32_t frame = 0x20E3;
   constexpr std::u32string_view keys = U"0123456789#*";

@@ -5,7 +5,6 @@
 namespace Zendrik::Shared::NicknameValidator {
 namespace {
 
-// Returns whether a player's name may contain this character.
 bool IsAllowed(char32_t c) {
   const auto isBetween = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
   const bool isLatin = isBetween('a', 'z') || isBetween('A', 'Z');

@@ -28,7 +28,7 @@ std::u32string ToUpper(std::u32string text) {
   return text;
 }
 
-// `upper` is the text in upper case, and the word must be in upper case, too.
+// The word must be in upper case.
 std::u32string MaskWord(const std::u32string& text, const std::u32string& upper, const std::u32string& word) {
   std::u32string masked;
   std::size_t end = 0;  // of the word's last occurrence

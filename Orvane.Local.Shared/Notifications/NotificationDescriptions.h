@@ -10,7 +10,6 @@
 // Reminders that the device shows while the game is in the background. The client translates their titles and texts.
 namespace Zendrik::Shared {
 
-// A reminder that the client has chosen, and asks the device to show later.
 struct LocalNotification {
   std::string Id;
   std::string Title;

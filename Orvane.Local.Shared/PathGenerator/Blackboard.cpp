@@ -34,8 +34,7 @@ void Blackboard::Clear() {
   }
 }
 
-// One key has to be a part of the other: "next_boss" gets the value of "boss". So a branch of a fork goes on counting
-// where the path has stopped.
+// This lets a branch of a fork go on counting where the path has stopped: its "next_boss" gets the value of "boss".
 void Blackboard::CopyState(Blackboard& source) {
   const auto contains = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
   const std::vector<std::string>& sourceKeys = source.Description.Counters;

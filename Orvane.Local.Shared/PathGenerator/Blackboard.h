@@ -37,7 +37,7 @@ struct Blackboard : CompositeData {
 
  private:
   IUser& _user;
-  std::vector<std::pair<std::string, ICounterData*>> _found;  // makes GetCounter fast, as each tile needs the same few
+  std::vector<std::pair<std::string, ICounterData*>> _found;
 };
 
 }  // namespace Zendrik::Shared

@@ -43,8 +43,8 @@ class TileGenerationContext {
     std::erase_if(ends, [&](const TileWithDistance& end) { return IsOnUnchosenBranch(end.TileId); });
     for (const TileWithDistance& end : ends) GenerateTilesRecursive(end.TileId, /*completeChunk=*/false);
 
-    // The player's state only has room for the unfinished branches of one fork. If there are also some of an older
-    // fork, those are removed from the list. Their remaining tiles are then chosen by the path's own rules.
+    // _branches only has room for the branches of one fork. If it also holds some of an older fork, these are
+    // forgotten, and the path's own rules choose the rest of their tiles.
     while (_branches.Count() > CurrentPathData::MaxForkVariantsCount) _branches.RemoveAt(0);
     return !ends.empty();
   }
@@ -70,8 +70,8 @@ class TileGenerationContext {
     return !way.empty() && !isChosen;
   }
 
-  // If `completeChunk` is true, only adds the tiles that are still missing in the chunk, a group of mostly six tiles.
-  // Otherwise, goes on to the end of the next chunk with a boss, or to the next fork, with both its branches.
+  // Adds tiles up to the end of the next chunk with a boss, or up to the next fork, with both its branches. If
+  // `completeChunk` is true, only completes the current chunk, a group of mostly six tiles.
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
     const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {
@@ -81,7 +81,7 @@ class TileGenerationContext {
         case ChunkType::Default:
           break;  // an ordinary tile
         case ChunkType::Boss:
-          completeChunk = true;
+          completeChunk = true;  // the path ends with the boss's chunk
           break;
         case ChunkType::Crossroad:
           return GenerateBranches(tile, tileId);
@@ -166,6 +166,7 @@ class TileGenerationContext {
 
   // After MaxTilesAtOnce tiles, the path's rules must be wrong, and would never stop.
   void CountTile() {
+    // _chunkCompleted is only needed, and so only checked, if tiles are added.
     const bool isFirst = _tilesGenerated == 0;
     if (isFirst && !dynamic_cast<BoolCounterData*>(&_chunkCompleted)) {
       throw Framework::InvalidOperationError(

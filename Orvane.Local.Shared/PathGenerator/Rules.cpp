@@ -50,7 +50,6 @@ void BaseRule::DeclareFields(Fields<BaseRule> fields) {
   fields("apply_reward", &BaseRule::ApplyAction);
 }
 
-// After the last tile, the list begins again.
 const TileDescription* CycleTilesRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
   if (!ApplyRequirement->IsMet(user)) return nullptr;
   const auto& provider = Cast<const IndexTileProvider>(*TileProvider);

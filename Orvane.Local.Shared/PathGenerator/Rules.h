@@ -44,8 +44,7 @@ struct CycleTilesRule : BaseRule {
   void SkipInternal(Blackboard& blackboard, bool forced) const override;
 };
 
-// Chooses every X-th tile: with a Frequency of 54, every 54th one. If the requirement isn't met at that time, the rule
-// tries again with each further tile.
+// If the requirement isn't met at the X-th tile, the rule tries again with each further one.
 struct EveryXTileRule : BaseRule {
   FrequencyPointer Frequency;
   std::string FrequencyBlackboardKey;  // the key of the counter for the tiles since its last one

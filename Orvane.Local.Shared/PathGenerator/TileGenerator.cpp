@@ -39,7 +39,8 @@ const TileDescription& TileGenerator::GetTile() const {
                                                      _template.Id(), fmt::join(_blackboard.GetValues(), ",")));
 }
 
-// Lets the rules count a tile on a branch of a fork, which has rules of its own.
+// Each rule counts the tiles that it hasn't chosen, for example since the last boss. This tile was chosen by the rules
+// of a fork's branch.
 void TileGenerator::ApplySkip() const {
   const Nesting nesting(_template);  // throws an error if the rules' rewards generate tiles themselves, without an end
   for (const RulePointer& rule : _template.Rules) {

@@ -14,7 +14,7 @@ class TileGenerator {
   const TileDescription& GetStartTile() const;
   // Throws an InvalidOperationError if no rule chooses a tile.
   const TileDescription& GetTile() const;
-  // Lets the rules count a tile on a branch of a fork, which has rules of its own.
+  // Lets the rules count a tile that the rules of a fork's branch have chosen.
   void ApplySkip() const;
 
  private:

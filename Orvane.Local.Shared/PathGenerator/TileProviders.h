@@ -36,7 +36,6 @@ struct IndexTileProvider : ITileProvider {
   static void DeclareFields(Fields<IndexTileProvider> fields);
 };
 
-// If a kind of tile stands in the list twice, it is twice as likely.
 struct RandomTileProvider : ITileProvider {
   std::vector<std::string> Tiles;
   std::string Random;

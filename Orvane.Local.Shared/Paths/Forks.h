@@ -44,7 +44,7 @@ struct StartForkVariantReward : Reward {
   static void DeclareFields(Fields<StartForkVariantReward> fields);
 };
 
-// Gives the player the end reward of a fork's branch, if that branch ends on the current tile. Otherwise gives nothing.
+// Gives the player the end reward of a fork's branch, if that branch ends on the current tile.
 struct EndForkVariantReward : Framework::Singleton<EndForkVariantReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };

@@ -7,7 +7,6 @@
 
 namespace Zendrik::Shared {
 
-// MaxInt is the greatest number that can be stored.
 void PathData::NextStage() {
   if (Stage.Value() < MaxInt) Stage.SetValue(Stage.Value() + 1);
 }

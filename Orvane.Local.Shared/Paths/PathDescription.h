@@ -22,7 +22,7 @@ struct PathDescription : Description {
   static void DeclareFields(Fields<PathDescription> fields);
 };
 
-// A kind of landscape, and which weather it can have. In the forest, it rains one time in four.
+// For example, it rains in the forest one time in four.
 struct BiomeDescription : Description {
   using Description::Description;
 

@@ -154,19 +154,18 @@ void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   }
 }
 
-// Counts the steps since the last boss.
 void PathGraphData::TrackProgress() {
   const bool isOnBoss = ChunkTypeOf(CurrentTileId()) == ChunkType::Boss;
   TilesPassedProgressData.SetValue(isOnBoss ? 0 : TilesPassedProgressData.Value() + 1);
 }
 
-// The remaining path has to begin with a whole chunk, a group of mostly six tiles, that contains a special tile, such
-// as a fork. The client builds the board from there when the game is started again.
+// Removes tiles behind the player, so that at least `savePathBehind` remain. The first of these must begin a chunk, a
+// group of mostly six tiles, that contains a special tile, such as a fork. The client builds the board from there when
+// the game is started again.
 void PathGraphData::StripPassedTiles(int savePathBehind) {
   const std::vector<int> behind = GetPathBehindReversed();  // from the player's tile back to the first one
   if (std::ssize(behind) <= savePathBehind) return;
 
-  // Find the last special tile that the player has got to, and then the first tile of its chunk.
   const auto isSpecial = [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; };
   const auto startsChunk = [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; };
   const auto special = std::ranges::find_if(behind, isSpecial);
@@ -192,7 +191,7 @@ void PathGraphData::RemoveTileAndParents(int tileId) {
   Tiles.Remove(tileId);
   Tiles.CloseFreeSlots();  // because a state that was saved and loaded has none, and must remain the same as this one
 
-  // The path now begins with the next tile. After a fork, that is the one on the branch that the player has taken.
+  // The path now begins with the next tile.
   const bool hasChosen = SelectedChild.Value() != NoSelectedChild;
   RootTileIdData.SetValue(isFork && hasChosen ? SelectedChild.Value() : firstChild);
 }

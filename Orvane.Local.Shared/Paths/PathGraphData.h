@@ -27,7 +27,7 @@ struct TileNodeData : CompositeData {
   // Throws an InvalidOperationError if the tile is initialized already.
   void Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork, int endVariantIndex);
   void AddChild(int childId) { Children.Add().SetValue(childId); }
-  // Returns what the player gets at the end of a fork's branch, or null if no branch ends on this tile.
+  // Returns null if no branch of a fork ends on this tile.
   const Reward* GetEndForkVariantReward() const;
 };
 
@@ -103,7 +103,7 @@ class PathGraphData : public CompositeData {
 
   // Returns how many tiles still come after this one in its chunk. At a fork, only one branch counts.
   int GetChunkTilesLeft(int tileId) const;
-  // Returns all tiles of the chunk that contains this tile. At a fork, one branch comes after the other.
+  // At a fork, one branch comes after the other.
   std::vector<int> GetChunkTiles(int tileId) const;
   ChunkType GetChunkType(int tileId) const;
 

@@ -5,7 +5,6 @@
 
 namespace Zendrik::Shared {
 
-// Only counts the supplies that the player has really got.
 AwardResult PathSupplyReward::Award(IUser& user) const {
   StageStatisticsData& statistics = user.CurrentPath().StageStatisticsData;
   AwardResult result = CounterReward::Award(user);

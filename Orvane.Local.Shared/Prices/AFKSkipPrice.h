@@ -11,7 +11,7 @@ struct AFKSkipPrice final : Singleton<AFKSkipPrice, Price> {
   struct FailResult : IPayResult {
     static void DeclareFields(Fields<FailResult>) {}
   };
-  // The result if the player has paid with a skip: either a free one (Free) or one that they had bought (Pay).
+  // Free means the day's free skip, and Pay one that the player had bought.
   struct SuccessResult : IPayResult {
     struct Free;
     struct Pay;

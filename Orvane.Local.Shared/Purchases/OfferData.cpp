@@ -51,7 +51,7 @@ void LimitedOfferData::OnAttach() {
   Schedule.Activate();
 }
 
-// At the beginning of an active range, purchases are counted from 0 again, so that the player can buy the offer again.
+// The player can buy the offer again in each active range.
 void LimitedOfferData::OnScheduleChanged(const ScheduleDescription&, const ScheduleState& state) {
   const bool isActive = state.RangeState.Type == ScheduleRangeType::Active;
   if (isActive) Reset();
@@ -74,7 +74,6 @@ void GiftOfferData::OnAttach() {
   if (wasBought) _countdown.Activate();
 }
 
-// Begins the countdown to the next gift.
 void GiftOfferData::OnProductPurchased() {
   PurchasingOfferData::OnProductPurchased();
   CounterData.SetAmount(Description.CounterInterval->GetLong(User));

@@ -9,7 +9,7 @@ void OfferDescription::DeclareFields(Fields<OfferDescription> fields) {
   fields("store_product", &Self::StoreProduct, "");
   fields("requirement", &Self::Requirement, Requirement::True());
   fields("purchase_requirement", &Self::PurchaseRequirement, Requirement::True());
-  fields("notification_requirement", &Self::NotificationAction, "empty");
+  fields("notification_requirement", &Self::NotificationAction, "empty");  // an action, in spite of its key
 }
 
 // The compiled configuration stores the position in this list, so a new kind goes to the end.

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// The receipt for a purchase: the server has confirmed that the player has paid.
+// The server has confirmed that the player has paid.
 struct ReceiptData : CompositeData {
   StringData PaymentId{*this, "payment_id"};
   LongData PurchaseTime{*this, "purchase_time", 0, MaxLong};

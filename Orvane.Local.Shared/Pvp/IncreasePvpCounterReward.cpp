@@ -14,7 +14,8 @@ AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
   ICounterData& cycleLength = user.GetCounter("pvp_cycle_length");
   ICounterData& stepOfEncounter = user.GetCounter("pvp_at_tile");
   PvpData& pvp = user.PvpData();
-  // Reading a counter may change it, so `step` is always read first. In a single expression, C++ could swap the two.
+  // Reading some counters changes them, such as energy, which recovers. So client and server must read these two in the
+  // same order, which C++ would leave open in a single expression.
   const auto hasReached = [&](ICounterData& mark) {
     const std::int64_t current = step.Amount();
     return current >= mark.Amount();

@@ -74,7 +74,7 @@ struct PvpCombatResultData : CompositeData {
   Child<UserPvpResultData> SecondUserData{*this, "second_user_data"};
   LongData Seed{*this, "seed", MinLong, MaxLong};
 
-  // Returns the player's own side first. `selfPublicId` is the player's PublicId.
+  // Returns the player's own side first.
   std::pair<UserPvpResultData&, UserPvpResultData&> GetUsersData(std::int64_t selfPublicId);
   const UserPvpResultData& GetEnemyData(std::int64_t selfPublicId) const;
   // This record must be new. It can be kept when the server removes the original.

@@ -26,7 +26,6 @@ std::int64_t AirdropData::Received(const AirdropRewardVariant& variant) const {
   return received ? received->Value() : 0;
 }
 
-// Returns whether the bag of prizes is empty, so that it has to be filled again.
 bool AirdropData::IsUsedUp() const {
   return std::ranges::all_of(Description.Rewards,
                              [this](const auto& variant) { return Received(variant) >= variant.Count; });
@@ -91,7 +90,7 @@ AwardResult AirdropData::AwardLose(IUser& user) {
   RandomData& random = user.GetRandom("airdrop_reward");
   AwardResult result = Description.LoseReward->Award(user);
   Description.EndReward->Award(user);
-  random.SetSeed(random.Seed() + 1);  // the player has missed the next prize, so it is drawn anew
+  random.SetSeed(random.Seed() + 1);  // the seed decides the next prize, and the player has missed that one
   return result;
 }
 

@@ -4,7 +4,6 @@
 
 namespace Zendrik::Shared {
 
-// What a player can do when they meet another one.
 using PvpDecisionDescription = StaticItem<struct PvpDecisions>;
 struct PvpDecisions : Enum<PvpDecisionDescription> {
   PvpDecisionDescription Attack{"attack", *this};

@@ -20,7 +20,6 @@ using Framework::On;
 
 namespace {
 
-// A group must have 1 to 3 tiers, each with at least one quest.
 bool CanBeDrawnFrom(const DailyQuestsGroup& group) {
   const auto isEmpty = [](const DailyQuestsTier& tier) { return tier.Quests.empty(); };
   return !group.QuestsTiers.empty() && group.QuestsTiers.size() <= DailyQuestsData::MaxQuestsCount &&
@@ -140,7 +139,6 @@ void DailyQuestsData::Follow(QuestData& quest) {
   _questFired = quest.OnDone.Listen(On<&DailyQuestsData::MoveOn>(this));
 }
 
-// Called when the player has done the current quest.
 void DailyQuestsData::MoveOn() {
   _questFired = {};
   Index.SetValue(Index.Value() + 1);
@@ -153,7 +151,8 @@ void DailyQuestsData::ResetMilestones() {
   Description.ResetReward->Award(_user);
   for (const std::string& quest : GetActiveGroup().Milestones) _user.GetQuest(quest).Deactivate();
 
-  // Each cycle of the schedule uses the next group. Before its start, Cycle is -1, so `index` may be negative.
+  // Each cycle of the schedule uses the next group. The schedule has a single range, so the factor is 1. Before the
+  // start of the schedule, Cycle is -1, so `index` may be negative.
   const ScheduleState& state = MilestonesSchedule.State();
   const std::int64_t groupCount = std::ssize(Description.Groups);
   const std::int64_t index = state.Cycle * std::max(state.RangeState.Index, 1) % groupCount;

@@ -27,8 +27,8 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Returns false if the trigger has fired at once and the handler has changed the quest's state, because the other
-// triggers then don't matter any more. Each change of the state raises _detachCount.
+// Returns false if the trigger has fired at once, and `Handler` has changed the quest's state. Handlers do this through
+// Detach, which raises _detachCount. The quest's other triggers then don't matter any more.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;
@@ -52,7 +52,7 @@ void QuestData::Attach() {
 }
 
 void QuestData::Detach() {
-  ++_detachCount;  // Listen looks at this
+  ++_detachCount;  // so that Listen notices that the state changes
   _firings.clear();
   CompleteTrigger->Detach();
   RewardTrigger->Detach();
@@ -77,7 +77,6 @@ void QuestData::Deactivate() {
   Attach();
 }
 
-// The player gets the reward at once, unless they have to claim it.
 void QuestData::Complete() {
   Detach();
   if (!Description.Claimable) AwardCompleteReward();

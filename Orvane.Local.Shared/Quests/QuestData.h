@@ -22,7 +22,6 @@ struct QuestData : CompositeData {
   const std::unique_ptr<TriggerData> RewardTrigger;
   const std::unique_ptr<TriggerData> FailTrigger;
 
-  // Raised when the player has done the quest.
   Framework::Event<> OnDone;
   // Raised just before and just after the player gets the CompleteReward.
   Framework::Event<QuestData&> OnBeforeCompleted;

@@ -17,7 +17,6 @@ void QuestTrigger::DeclareFields(Fields<QuestTrigger> fields) {
   fields("state", &QuestTrigger::QuestState);
 }
 
-// The first call finds the quest, and prepares the observer.
 QuestData& QuestTriggerData::Quest() {
   if (!_quest) {
     _quest = &User.GetQuest(Trigger.Quest);

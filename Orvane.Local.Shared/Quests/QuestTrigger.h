@@ -10,7 +10,7 @@
 
 namespace Zendrik::Shared {
 
-// Fires when a quest gets into a state. So one quest can begin when another is done.
+// With this trigger, one quest can begin when another is done.
 struct QuestTrigger : TriggerDescription {
   std::string Quest;
   std::string QuestState;  // the id of the state, such as "complete"; with an unknown id it never fires

@@ -30,7 +30,7 @@ AwardResult ApplyRaidReward::Award(IUser& user) const {
   return std::make_unique<Result>(*hasSucceeded, reward->Award(user));
 }
 
-// The server's report says who has raided the player, and which chest they have chosen.
+// `index` is the number of the server's report on the raid.
 AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
   RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(index);
   if (!report) return std::make_unique<Result>(index, false);

@@ -23,7 +23,7 @@ struct RandomRangeAmount final : Amount {
   static void DeclareFields(Fields<RandomRangeAmount> fields);
 };
 
-// An amount with twice the weight is twice as likely. If none can be drawn, this throws an InvalidOperationError.
+// Throws an InvalidOperationError if none of the amounts can be drawn.
 template <class Entry>
 struct WeightedAmount : Amount {
   std::string Random;

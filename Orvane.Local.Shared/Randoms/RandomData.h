@@ -36,28 +36,25 @@ struct RandomData : Framework::Replication::LongData {
   float FromRange(float min, float max, bool incSeed = true);
   double FromRange(double min, double max, bool incSeed = true);
 
-  // Chooses an element. All are equally likely. If there is only one, the seed stays as it is.
+  // If there is only one element, the seed stays as it is.
   template <class List>
   auto* RandomElement(List& list, bool incSeed = true) {
     return At(list, UniformIndex(CountOf(list), incSeed));
   }
 
-  // Chooses an element. One with twice the weight of another is twice as likely, and those with a weight of 0 or less
-  // are never chosen. Returns null if all weights are 0 or less. `weightGetter` returns the weight of an element.
+  // Elements with a weight of 0 or less are never chosen. Returns null if there are no others.
   template <class List, class GetWeight>
   auto* RandomByWeight(List& list, GetWeight weightGetter, bool incSeed = true) {
     const auto weightOf = [&](int i) -> std::int64_t { return weightGetter(*At(list, i)); };
     return At(list, PositiveIndex(CountOf(list), weightOf, incSeed));
   }
 
-  // Chooses an element like RandomByWeight. The weight of each element is its member Weight.
   template <class List>
   auto* RandomElementByWeight(List& list, bool incSeed = true) {
     return RandomByWeight(list, [](const auto& element) { return element.Weight; }, incSeed);
   }
 
-  // Chooses an element by its Weight, but only from those whose Requirement is met. Throws a NullArgumentError if the
-  // list has elements, but none of them meets its requirement.
+  // Throws a NullArgumentError if the list has elements, but none of them meets its requirement.
   template <class List>
   auto* RandomElementByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto weightOf = [&](int i) -> MaybeWeight {
@@ -68,14 +65,13 @@ struct RandomData : Framework::Replication::LongData {
     return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
-  // Chooses an element whose Weight is an amount. If all weights are 0, the last element is chosen.
+  // If all weights are 0, the last element is chosen.
   template <class List>
   auto* RandomElementAmountByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto weightOf = [&](int i) -> MaybeWeight { return At(list, i)->Weight->GetLong(user); };
     return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
-  // Returns the position of the chosen element in the list, or 0 for an empty list.
   template <class List>
   int RandomIndexAmountByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto* chosen = RandomElementAmountByWeight(list, user, incSeed);

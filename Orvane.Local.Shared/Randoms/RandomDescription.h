@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// The id of a random stream, such as "raid_loot". Each player has a stream of their own for each of these ids.
+// Each player has a random stream of their own for each of these ids, such as "raid_loot".
 struct RandomDescription : Description {
   using Description::Description;
 

@@ -22,7 +22,7 @@ struct RandomEntry {
   }
 };
 
-// An element whose weight is an amount, which may depend on the player.
+// The weight may depend on the player.
 template <class T>
 struct RandomEntryWeight {
   AmountPointer Weight;

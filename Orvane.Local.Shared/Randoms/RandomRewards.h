@@ -6,8 +6,8 @@
 // Random is the id of the player's random stream from which these rewards draw.
 namespace Zendrik::Shared {
 
-// Gives the player a reward with a probability from 0 to 1. Here, they get a mine, which is a trap for raiders, in 40 %
-// of the cases: {"probability": {"random": "mines", "probability": 0.4, "reward": {"counter": ["mine", 1]}}}
+// In 40 % of the cases, {"probability": {"random": "mines", "probability": 0.4, "reward": {"counter": ["mine", 1]}}}
+// gives the player a mine, which is a trap for raiders.
 struct ProbabilityReward final : Reward {
   struct Result : NestedAwardResult {
     Result(bool success, AwardResult inner) : NestedAwardResult(std::move(inner)), Success(success) {}
@@ -27,7 +27,6 @@ struct ProbabilityReward final : Reward {
   static void DeclareFields(Fields<ProbabilityReward> fields);
 };
 
-// A reward with twice the weight of another is twice as likely.
 template <class Entry>
 struct WeightedReward : Reward {
   struct Result : NestedAwardResult {

@@ -7,7 +7,6 @@ namespace Zendrik::Shared {
 
 using namespace Framework;
 
-// The record is created at the first call. Returns null if there is no class for this Type.
 Replication::IData* BaseDataContainer::Lazy::Find() const {
   const auto kind = static_cast<std::size_t>(_type.Value());
   if (!_record && kind < _kinds.size()) _record = _kinds[kind]();

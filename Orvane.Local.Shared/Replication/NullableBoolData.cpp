@@ -13,7 +13,6 @@ Framework::IValue NullableBoolData::WriteValue() const {
   return _value ? Framework::BoolValue(*_value) : Framework::NullValue();
 }
 
-// Returns false if the data ends too early.
 bool NullableBoolData::TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm) {
   bool isPresent;
   if (!stream.TryReadBool(isPresent)) return false;

@@ -6,7 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// At first, the value is missing.
 class NullableBoolData : public Framework::Replication::BasePrimitiveData {
  public:
   NullableBoolData() = default;

@@ -8,7 +8,7 @@ namespace {
 using Framework::IValue;
 using Framework::ValueKind;
 
-// Keys are sorted by this order: marks, digits, letters, and at last the characters of all other scripts.
+// Keys are sorted by this order, with the characters of all other scripts at the end.
 std::size_t OrderOf(char c) {
   constexpr std::string_view order = " _-,;:!?.'\"()[]{}@*/\\&#%`^+<=>|~$0123456789abcdefghijklmnopqrstuvwxyz";
   const bool isCapital = c >= 'A' && c <= 'Z';
@@ -18,7 +18,7 @@ std::size_t OrderOf(char c) {
   return order.size() + static_cast<unsigned char>(c);
 }
 
-// Returns whether the first of two keys is sorted before the second one. Keys are texts or whole numbers.
+// Keys are texts or whole numbers.
 bool ComesBefore(const IValue& a, const IValue& b) {
   if (a.Kind() != ValueKind::String) return a.AsLong() < b.AsLong();
 
@@ -30,7 +30,6 @@ bool ComesBefore(const IValue& a, const IValue& b) {
   return first > second;  // they only differ in capital letters: "name" comes before "Name"
 }
 
-// Also sorts the dictionaries inside lists and other dictionaries.
 IValue Order(const IValue& value) {
   if (std::span<const IValue> items; value.TryAsList(items)) {
     std::vector<IValue> ordered;

@@ -8,7 +8,7 @@ namespace {
 
 constexpr double EqualityTolerance = 0.00001;
 
-// `test` compares both whole numbers and numbers with a fraction. `notId` is the id of the opposite comparison.
+// `notId` is the id of the opposite comparison.
 template <class Test>
 AmountComparisonRules SameForBoth(std::string_view notId, Test test) {
   return {.NotId = notId, .CompareLongs = test, .CompareDoubles = test};
@@ -33,7 +33,6 @@ AmountComparisons::AmountComparisons()
 RequirementResult AmountRequirement::Check(IUser& user) const {
   if (!Comparison) throw Framework::NullArgumentError("An amount requirement has no \"operation\"");
 
-  // If one of the amounts can have a fraction, both are compared with their fractions.
   if (First->IsDouble(user) || Second->IsDouble(user)) {
     const double first = First->GetDouble(user);
     const double second = Second->GetDouble(user);
@@ -87,7 +86,6 @@ void RangeRequirement::DeclareFields(Fields<RangeRequirement> fields) {
   fields("value", &RangeRequirement::Value);
 }
 
-// Each of the 64 bits of Mask is a flag.
 RequirementResult BitAmountRequirement::Check(IUser& user) const {
   const std::int64_t mask = Mask->GetLong(user);
   const std::int64_t index = Index->GetLong(user);

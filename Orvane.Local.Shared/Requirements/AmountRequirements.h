@@ -6,7 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// One way to compare two amounts, such as "greater" or "less_or_equal".
 struct AmountComparisonRules {
   std::string_view NotId;  // the id of the opposite: "less_or_equal" for "greater"
   bool (*CompareLongs)(std::int64_t first, std::int64_t second);
@@ -20,8 +19,8 @@ struct AmountComparisons : Enum<AmountComparison> {
   AmountComparison Equal, NotEqual, Greater, GreaterOrEqual, Less, LessOrEqual;
 };
 
-// Compares two amounts. {"amount": ["greater", "supply", 1000]} is met while the player has more than 1000 supply. If
-// either amount can have a fraction, both are compared with their fractions.
+// {"amount": ["greater", "supply", 1000]} is met while the player has more than 1000 supply. If either amount can have
+// a fraction, both are compared with their fractions.
 struct AmountRequirement final : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     CheckLeft(const AmountComparison& comparison, double first, double second)

@@ -23,7 +23,6 @@ void ListRequirement::DeclareFields(Fields<ListRequirement> fields) {
   fields("requirements", &ListRequirement::Requirements);
 }
 
-// Checks all requirements, because a check may draw a random number, and client and server must draw equally often.
 RequirementResult AndRequirement::Check(IUser& user) const {
   std::unique_ptr<CheckLeft> left;  // stays null if all are met
   for (std::size_t i = 0; i < Requirements.size(); ++i) {

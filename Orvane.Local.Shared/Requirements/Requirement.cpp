@@ -25,7 +25,6 @@ const RequirementPointer& Requirement::False() {
 RequirementPointer operator&(const RequirementPointer& first, const RequirementPointer& second) {
   if (!first || !second) return first ? first : second;
 
-  // If one of them is always or never met, the result can do without an AndRequirement.
   if (first == Requirement::True()) return second;
   if (second == Requirement::True()) return first;
   if (first == Requirement::False() || second == Requirement::False()) return Requirement::False();
@@ -33,7 +32,6 @@ RequirementPointer operator&(const RequirementPointer& first, const RequirementP
   auto both = std::make_shared<AndRequirement>();
   for (const RequirementPointer& requirement : {first, second}) {
     if (const auto* all = dynamic_cast<const AndRequirement*>(requirement.get())) {
-      // This requirement is an AndRequirement itself, so its parts are added one by one.
       both->Requirements.insert(both->Requirements.end(), all->Requirements.begin(), all->Requirements.end());
     } else {
       both->Requirements.push_back(requirement);

@@ -45,7 +45,7 @@ struct Requirement : IDependentData {
   static void DeclareVariants(Variants<RequirementPointer> variants);
 };
 
-// Returns a requirement that is met while both are met. If one of the two is null, returns the other one.
+// If one of the two is null, returns the other one.
 RequirementPointer operator&(const RequirementPointer& first, const RequirementPointer& second);
 
 }  // namespace Zendrik::Shared

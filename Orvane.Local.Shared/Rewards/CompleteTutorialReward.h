@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// From now on, the server chooses whom the player raids and robs. During the tutorial, the configuration may choose
-// especially easy opponents instead.
+// From now on, the server chooses whom the player raids and robs.
 struct CompleteTutorialReward final : Singleton<CompleteTutorialReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -22,14 +22,12 @@ const RewardPointer& Reward::Empty() {
 RewardPointer operator+(const RewardPointer& first, const RewardPointer& second) {
   if (!first || !second) return first ? first : second;
 
-  // An EmptyReward changes nothing, so it can be left out.
   if (dynamic_cast<const EmptyReward*>(first.get())) return second;
   if (dynamic_cast<const EmptyReward*>(second.get())) return first;
 
   std::vector<RewardPointer> rewards;
   for (const RewardPointer& reward : {first, second}) {
     if (const auto* composite = dynamic_cast<const CompositeReward*>(reward.get())) {
-      // This reward is a CompositeReward itself, so its parts are added one by one.
       rewards.insert(rewards.end(), composite->Rewards.begin(), composite->Rewards.end());
     } else {
       rewards.push_back(reward);

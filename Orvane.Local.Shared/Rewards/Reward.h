@@ -32,7 +32,7 @@ using AwardResult = std::unique_ptr<const IAwardResult>;
 // A result that several subscribers of an event get and may keep.
 using SharedAwardResult = std::shared_ptr<const IAwardResult>;
 
-// The results of several rewards, in the order in which these were awarded.
+// The results are in the order in which the rewards were awarded.
 struct ListAwardResult : IAwardResult {
   std::vector<AwardResult> Results;
 
@@ -49,17 +49,15 @@ struct NestedAwardResult : IAwardResult {
 
 struct Reward : IDependentData {
   virtual AwardResult Award(IUser& user) const = 0;
-  // By default, observers of a reward have nothing to watch.
   void CollectInfluences(IUser&, Influences&) const override {}
   // Lets code search a reward for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Reward&)>) const {}
 
-  // Returns a reward that changes nothing.
   static const RewardPointer& Empty();
   static void DeclareVariants(Variants<RewardPointer> variants);
 };
 
-// Returns a reward that awards `first`, and then `second`. If one of the two is null, returns the other one.
+// If one of the two is null, returns the other one.
 RewardPointer operator+(const RewardPointer& first, const RewardPointer& second);
 
 }  // namespace Zendrik::Shared

@@ -23,7 +23,8 @@ void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& s
   }
 }
 
-// `requirementResult` says whether to look at the TrueReward or the FalseReward of a RequirementReward.
+// `requirementResult` says whether to look at the TrueReward or the FalseReward of a RequirementReward. It only counts
+// for `reward` itself: if that has parts, this always looks at their TrueReward.
 void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) {

@@ -54,8 +54,8 @@ struct RequirementReward final : Reward {
   static void DeclareFields(Fields<RequirementReward> fields);
 };
 
-// Awards one reward from a list. The selector is its position: {"selector_reward": ["daily_reward", [...]]} gives the
-// player the gift of the current day. Throws an ArgumentError if the list has no such position.
+// {"selector_reward": ["daily_reward", [...]]} gives the player the gift of the current day. Throws an ArgumentError if
+// the list has no such position.
 struct SelectorReward final : Reward {
   AmountPointer Selector;
   std::vector<RewardPointer> Rewards;

@@ -21,7 +21,6 @@ struct ScheduleComponent : LongData {
   // The state that the schedule had when this component last looked at it.
   ScheduleState TsState() const { return Description().Calculate(_user, Value()); }
   bool IsChanged() const { return State() != TsState(); }
-  // An active range is running, not a gap.
   bool IsDuration() const { return State().RangeState.Type == ScheduleRangeType::Active; }
   // The rest of the active range in milliseconds, or 0 if there is none now.
   std::int64_t GetRemainingTime() const;

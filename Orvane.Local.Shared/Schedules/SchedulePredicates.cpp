@@ -48,7 +48,6 @@ bool StateSchedulesPredicate::Suite(IUser&, const ScheduleStateData& element) co
 }
 
 bool NextStateSchedulesPredicate::Suite(IUser& user, const ScheduleStateData& element) const {
-  // The next range begins when the current one ends.
   const ScheduleState next = element.Description.Calculate(user, element.Value().RangeState.NextTs);
   return std::ranges::count(RangeTypes, next.RangeState.Type) > 0;
 }

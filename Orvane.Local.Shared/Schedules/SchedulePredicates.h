@@ -8,7 +8,7 @@ struct SchedulePredicate;
 struct ScheduleStateData;
 using SchedulePredicatePointer = std::shared_ptr<const SchedulePredicate>;
 
-// Chooses some of the player's schedules. FirstScheduleNextTsAmount uses this to tell when the first of them moves on.
+// FirstScheduleNextTsAmount uses this to tell when the first of the chosen schedules moves on.
 struct SchedulePredicate {
   virtual ~SchedulePredicate() = default;
 

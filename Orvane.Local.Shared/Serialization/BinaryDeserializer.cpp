@@ -74,7 +74,6 @@ class Reader {
   }
 
  private:
-  // Reads a number or a bool with one of the stream's functions.
   template <class T, bool (BinaryReadStream::*TryRead)(T&)>
   bool ReadPlain(void* value) {
     T plain;
@@ -110,7 +109,6 @@ class Reader {
     return true;
   }
 
-  // The data has the item's position in a fixed list, or says that there is none.
   bool ReadItem(const ItemType& type, void* value) {
     bool isPresent;
     if (!_stream.TryReadBool(isPresent)) return false;
@@ -125,7 +123,6 @@ class Reader {
     return true;
   }
 
-  // Returns false also if too many records are nested in each other.
   bool ReadFields(const FieldList& fields, void* record) {
     if (_depth == MaxDepth) return false;
     ++_depth;

@@ -57,13 +57,11 @@ class Writer {
   }
 
  private:
-  // Null means that there is no text.
   void WriteText(const std::string* text) {
     _stream.WriteBool(text);
     if (text) _stream.WriteString(*text);
   }
 
-  // Writes the item's position in its fixed list. The reference may be null.
   void WriteItem(const ItemType& type, const void* value) {
     const auto* const item = LoadValue<const void*>(value);
     _stream.WriteBool(item);

@@ -127,7 +127,6 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
 class IdFollower {
  public:
   explicit IdFollower(const Metadata& metadata) {
-    // The fields of Metadata are the collections, such as "actions".
     const auto forEachEntry = [&](auto take) {
       for (const Field& collection : FieldsOf<Metadata>()) {
         const auto& type = static_cast<const MapType&>(*collection.Type);
@@ -141,6 +140,7 @@ class IdFollower {
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType&, const void*) {
       _ids[collection].insert(id);
     });
+    // Follow reports each id in the entry that doesn't exist.
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType& type, const void* entry) {
       _entry = {collection, id};
       Follow(type, entry, /*kind=*/"", /*field=*/collection, /*place=*/"");
@@ -154,8 +154,9 @@ class IdFollower {
   std::vector<Problem> Problems;
 
  private:
-  // Checks a value and everything in it. `kind` is the kind of object that it belongs to, such as "heist", and `field`
-  // is the name of its field there. `place` is the way from the entry to the value, such as "/reward/heist/counter".
+  // Checks whether all ids in this value exist. `kind` is the kind of object that it belongs to, such as "heist", and
+  // `field` is the name of its field there. `place` is the way from the entry to the value, such as
+  // "/reward/heist/counter".
   void Follow(const FieldType& type, const void* value, std::string_view kind, std::string_view field,
               const std::string& place) {
     switch (type.Kind) {
@@ -185,6 +186,7 @@ class IdFollower {
     }
   }
 
+  // Checks the ids in the fields of an object. `field` is the name of the field that points to it.
   void FollowObject(const ObjectType& type, const void* pointer, std::string_view field, const std::string& place) {
     const std::type_info* objectClass = nullptr;
     const void* const object = type.Get(pointer, objectClass);
@@ -209,6 +211,7 @@ class IdFollower {
     if (id.empty()) return;
     const std::optional<std::string_view> collection = CollectionOf(kind, field);
     if (!collection) {
+      // The list `Targets` has no entry for this field.
       Problems.push_back({_entry, fmt::format("{}: {} doesn't say what \"{}\" names", place, __FILE_NAME__, field)});
       return;
     }
@@ -219,7 +222,8 @@ class IdFollower {
     }
   }
 
-  // Returns an empty text if the field has no ids, and nothing if the field is unknown.
+  // Returns the collection to which the ids in this field belong, such as "actions". This is an empty text if the field
+  // has no ids, and nothing if the field is unknown.
   static std::optional<std::string_view> CollectionOf(std::string_view kind, std::string_view field) {
     const std::string fieldOfKind = fmt::format("{}.{}", kind, field);  // this is more exact, so it comes first
     for (const std::string& name : {fieldOfKind, std::string(field)}) {

@@ -161,7 +161,6 @@ class SourceJoiner {
 }  // namespace
 
 std::string JoinSources(const std::vector<ConfigurationSource>& sources) {
-  // If there is a mistake in a file, the error gets the file's name.
   const auto forEachFile = [&](auto take) {
     for (const ConfigurationSource& source : sources) {
       try {

@@ -41,7 +41,7 @@ class ConfigurationReader : public JsonFieldReader {
 
 Bytes CompileJson(std::string_view json, const FieldType& type, void* empty) {
   ConfigurationReader reader;
-  reader.Read(ParseJson(json), type, empty);
+  reader.Read(ParseJson(json), type, empty);  // fills the object to which `empty` points
   if (!reader.Problems().empty()) throw FormatError(fmt::format("{}", fmt::join(reader.Problems(), "\n")));
 
   BinaryWriteStream stream;

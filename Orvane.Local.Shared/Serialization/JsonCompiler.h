@@ -16,8 +16,8 @@
 // if all of them are.
 namespace Zendrik::Shared::Serialization {
 
-// Returns the binary form. `empty` points to a new object of the type, into which the JSON is read first. Throws a
-// FormatError with one line for each mistake. The line begins with the place: "/counters/energy/limit: ...".
+// `empty` points to a new object of the type, into which the JSON is read first. Throws a FormatError with one line for
+// each mistake. The line begins with the place: "/counters/energy/limit: ...".
 Framework::Bytes CompileJson(std::string_view json, const Framework::FieldType& type, void* empty);
 
 template <class T>

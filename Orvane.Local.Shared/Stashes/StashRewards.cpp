@@ -57,7 +57,6 @@ void LimitedCounterReward::DeclareFields(Fields<LimitedCounterReward> fields) {
   fields("max_value", &LimitedCounterReward::MaxValueAmount);
 }
 
-// If the probability isn't above 0, or is above 1, no random number is drawn.
 AwardResult ProbabilityRewardAmountReward::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const double probability = Probability->GetDouble(user);
@@ -77,7 +76,6 @@ void ProbabilityRewardAmountReward::DeclareFields(Fields<ProbabilityRewardAmount
   fields("reward", &ProbabilityRewardAmountReward::Reward);
 }
 
-// If Amount is worked out from counters, these are the player's, and not those of the stash.
 AwardResult SetStashCounterFromUserReward::Award(IUser& user) const {
   ICounterData& counter = user.GetStash(StashId).GetCounter(CounterId);
   if (auto* const fractional = dynamic_cast<DoubleCounterData*>(&counter)) {

@@ -13,7 +13,6 @@ struct StatData final : BasePrimitiveData {
   ~StatData() override;
 
   const StatDescription& Description;
-  // Raised when the value may have changed.
   Framework::Event<StatData&> OnDirty;
 
   std::int64_t GetAmount();

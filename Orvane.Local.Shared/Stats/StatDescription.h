@@ -20,7 +20,6 @@ struct StatModifier {
   static void DeclareFields(Fields<StatModifier> fields);
 };
 
-// The keys are the ids of the stats.
 struct StatsStorage {
   OrderedMap<std::string, StatModifier> Stats;
 
@@ -40,7 +39,7 @@ struct StatsMapDescription : Description {
   static void DeclareFields(Fields<StatsMapDescription> fields);
 };
 
-// The player's value of a stat: {"stat": ["power"]}.
+// {"stat": ["power"]} is the player's power.
 struct StatAmount final : WholeAmount {
   std::string Stat;
 

@@ -28,7 +28,6 @@ void UpgradeStatAmount::AddUpgrade(double& sum, IUser& user, const StatsMapDescr
   if (modifier) sum += modifier->Amount->GetDouble(user);
 }
 
-// Each level of a building adds something to the stat.
 double BuilderStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;
@@ -51,7 +50,6 @@ void BuilderStatAmount::CollectInfluences(IUser& user, Influences& influences) c
   }
 }
 
-// Each level of a piece of equipment adds something to the stat.
 double EquipmentStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;

@@ -15,7 +15,6 @@ struct UpgradeStatAmount : Amount {
   static void DeclareFields(Fields<UpgradeStatAmount> fields);
 
  protected:
-  // `upgradeAction` is the id of the action by which the player makes the upgrade.
   void AddUpgrade(double& sum, IUser& user, const StatsMapDescription& map, const std::string& upgradeAction) const;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Met while this step is the active one of the story line: {"story_line_active": ["tutorial", "tutor_step_3"]}.
+// For example, {"story_line_active": ["tutorial", "tutor_step_3"]}.
 struct StoryLineStepActiveRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const StoryLineDescription& storyLine) : StoryLine(storyLine) {}
@@ -22,7 +22,7 @@ struct StoryLineStepActiveRequirement : Requirement {
   static void DeclareFields(Fields<StoryLineStepActiveRequirement> fields);
 };
 
-// Met once the player has completed this step: {"story_line_completed": ["events_1"]}.
+// For example, {"story_line_completed": ["events_1"]}.
 struct StoryLineStepCompletedRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const StoryLineStepDescription& storyLineStep) : StoryLineStep(storyLineStep) {}
@@ -37,7 +37,7 @@ struct StoryLineStepCompletedRequirement : Requirement {
   static void DeclareFields(Fields<StoryLineStepCompletedRequirement> fields);
 };
 
-// Met once the player has finished the tutorial. The counter "tutorial_end_ts" then says when that was.
+// The counter "tutorial_end_ts" says when the player has finished the tutorial.
 struct TutorialCompleteRequirement : Singleton<TutorialCompleteRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

@@ -20,7 +20,7 @@ struct CompleteCurrentStoryLineStepReward : Reward {
   static void DeclareFields(Fields<CompleteCurrentStoryLineStepReward> fields);
 };
 
-// Makes this step the active one of the story line: {"set_story_line_step": ["tutorial", "tutor_step_1"]}.
+// For example, {"set_story_line_step": ["tutorial", "tutor_step_1"]}.
 struct SetStoryLineStepReward : Reward {
   struct Result : IAwardResult {
     Result(const StoryLineDescription& storyLine, const StoryLineStepDescription& storyLineStep)

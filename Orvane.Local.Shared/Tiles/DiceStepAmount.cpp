@@ -59,8 +59,9 @@ std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>&
   return identical;
 }
 
-// Returns the distances at which each branch of the path has a free tile: one to which the dice may lead if nothing
-// else is possible. If the kinds differ, the result names the first one in the path's list.
+// Each path lists free kinds of tile, to which the dice may lead if nothing else is possible. Returns the distances at
+// which every branch has such a tile. The branches may have different ones, so the result always names the first free
+// kind.
 std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
   std::vector<const TileDescription*> freeKinds;
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
@@ -101,7 +102,6 @@ std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTi
   return weighted;
 }
 
-// Tiles without any weight left don't count. Returns 0 if there are no others.
 double AveragePercentLeft(const std::vector<WeightedTile>& tiles) {
   double sum = 0;
   int count = 0;
@@ -113,7 +113,7 @@ double AveragePercentLeft(const std::vector<WeightedTile>& tiles) {
   return count == 0 ? 0 : sum / count;
 }
 
-// A number of steps that the dice may show. One with twice the weight is twice as likely.
+// A number of steps that the dice may show.
 struct StepData {
   int Step;
   std::int64_t Weight;

@@ -14,7 +14,7 @@ namespace {
 
 using SubTileCandidates = std::vector<RandomEntry<const TileDescription*>>;
 
-// Kinds without any weight left can't be drawn.
+// The candidates are the kinds into which the current tile can turn.
 SubTileCandidates CollectSubTiles(IUser& user, const std::vector<std::string>& ids, const TileWeightsData& weights) {
   SubTileCandidates candidates;
   for (const std::string& id : ids) {

@@ -114,7 +114,6 @@ AwardResult ReturnTileWeightsReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Kinds without the flag UseInPoolWeight are ignored.
 RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   for (const auto& [id, weight] : user.CurrentPath().DiceRollRandom.TileWeights) {
     const bool counts = weight.UseInPoolWeight.Value();

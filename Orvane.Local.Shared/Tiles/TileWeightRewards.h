@@ -63,7 +63,7 @@ struct ReturnTileWeightsReward : Framework::Singleton<ReturnTileWeightsReward, R
   AwardResult Award(IUser& user) const override;
 };
 
-// Met if no kind of tile has any weight left. Kinds without the flag UseInPoolWeight are ignored.
+// Kinds without the flag UseInPoolWeight are ignored.
 struct IsZeroTileWeightsRequirement : Framework::Singleton<IsZeroTileWeightsRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

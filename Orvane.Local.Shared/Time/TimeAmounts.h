@@ -19,7 +19,6 @@ struct MidnightTodayAmount final : Singleton<MidnightTodayAmount, TimeAmount> {
   std::int64_t GetLong(IUser& user) const override;
 };
 
-// The number of the current day.
 struct CurrentDayAmount final : Singleton<CurrentDayAmount, TimeAmount> {
   std::int64_t GetLong(IUser& user) const override;
 };

@@ -23,7 +23,6 @@ struct TriggerData : CompositeData {
   virtual void Detach() {}
   // Lets a trigger that counts something begin at 0 again.
   virtual void Reset() {}
-  // Returns whether the condition is met now.
   virtual bool Check() = 0;
   // Lets code search a trigger for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const TriggerData&)>) const {}

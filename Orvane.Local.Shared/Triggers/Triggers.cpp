@@ -93,7 +93,6 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
       return amount.GetDouble(User);
     }
   }
-  // The count stops at the target.
   void OnCounterChanged() {
     KeepRemoved keep;  // FireIfMet may remove this trigger from the state, but the last line still needs it
     const Number value = Evaluate(*Trigger.AmountToCheck);

@@ -101,7 +101,7 @@ class IUser : public OwningData {
   CharacterCustomizeData& Customization() const { return Need(_player._parts.Customization, "customize"); }
   ListData<StringData>& BiomesVisited() const { return Need(_player._parts.BiomesVisited, "biomes_visited"); }
 
-  // These find a part of the state by its id. If the configuration has no such id, they throw an ArgumentError.
+  // These throw an ArgumentError if the configuration has no such id.
   RandomData& GetRandom(std::string_view id) const;
   ICounterData& GetCounter(std::string_view id) const;
   BuildingData& GetBuilding(std::string_view id) const;

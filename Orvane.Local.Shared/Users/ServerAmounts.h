@@ -28,7 +28,7 @@ struct PvpCombatResultsAmount final : Singleton<PvpCombatResultsAmount, ServerAm
   LongData& Leaf(IUser& user) const override;
 };
 
-// One of the numbers that the server stores about the player: {"statistic": "invited_friends_count"}.
+// For example, {"statistic": "invited_friends_count"}.
 struct StatisticAmount final : ServerAmount {
   std::string Statistic;  // its id
 

@@ -12,10 +12,9 @@
 
 namespace Zendrik::Game {
 
-// Closes the game, changes the player's state on the server, and starts the game with this state.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
-  game.Quit();
+  game.Quit();  // the next start loads the state that is changed here
   Shared::IUser& user = game.ServerUser();
   const auto& actions = user.Metadata().Actions;
   for (const Shared::BuildingDescription& description : user.Metadata().Buildings) {

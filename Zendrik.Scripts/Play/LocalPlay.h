@@ -39,7 +39,7 @@ struct LocalPlayOptions {
   LocalServer::ServicesOptions Services = {};
 };
 
-// `SetBy` says by how much somebody has moved the date of the device. The uptime always goes on evenly.
+// `SetBy` says by how much somebody has moved the date of the device.
 class SteppedClocks final : public Framework::DeviceClocks {
  public:
   explicit SteppedClocks(const Framework::INow& time) : _time(time) {}

@@ -51,7 +51,6 @@ class SteppedGame {
 
   // Returns the innermost scope that is open, such as that of the board. Throws an error if the game isn't running.
   Engine::Scope& Scope() const;
-  // Returns a service, as in Get<PopupManager>().
   template <class T>
   T& Get() const {
     return Scope().Resolve<T>();

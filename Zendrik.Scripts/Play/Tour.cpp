@@ -25,7 +25,6 @@ std::map<std::string_view, TourStep::Call>& TourSteps() {
   return steps;
 }
 
-// The step "start" at the beginning of a tour.
 struct TourStart {
   std::string Point;
   std::uint64_t Luck = 7;

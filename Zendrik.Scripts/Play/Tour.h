@@ -52,8 +52,8 @@ class Tour {
 
   const std::filesystem::path Pictures;  // the folder for the pictures
   SteppedGame Game;
-  // Called with true when a step such as "give" or "rolls" begins, and with false when it ends. A benchmark leaves out
-  // the time between these two calls, because a bot may be playing then.
+  // Called when a step such as "give" or "rolls" begins and ends. A benchmark leaves out this time, because a bot may
+  // be playing then.
   std::function<void(bool isRunning)> OnOwnStep = [](bool) {};
 
  private:

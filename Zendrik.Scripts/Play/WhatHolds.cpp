@@ -60,7 +60,6 @@ void AddScreens(Engine::Scope& scope, PartsOfText& text) {
     }
     text.AddList("shown", shown);
 
-    // Popups don't come up as long as there is a blocker, or ManualBlockFlag is true.
     text.AddList("popups held back by", screens->Popups.GetBlockersList());
     if (screens->Popups.ManualBlockFlag.Value()) text.Add("popups", "held back");
   }

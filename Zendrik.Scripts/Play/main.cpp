@@ -74,7 +74,8 @@ struct Arguments {
 // no such folder, the game uses the present one.
 std::filesystem::path DefaultDataFolder() {
   const char* const data = std::getenv("XDG_DATA_HOME");
-  if (data && *data) return std::filesystem::path(data) / "zendrik";
+  // A relative path doesn't count: each folder in which the game is started would have another game.
+  if (data && *data == '/') return std::filesystem::path(data) / "zendrik";
   const char* const home = std::getenv("HOME");
   if (home && *home) return std::filesystem::path(home) / ".local" / "share" / "zendrik";
   return std::filesystem::absolute("zendrik-data");
@@ -151,7 +152,13 @@ struct QuitOnStop {
   QuitOnStop() {
     HandleStops([](int signal) {
       Engine::FrameLoop::Current().Quit();
-      std::signal(signal, SIG_DFL);
+      // `timeout` sends its signal twice at once, so only a signal that comes later counts as the second.
+      static const auto first = std::chrono::steady_clock::now();
+      const bool isSecond = std::chrono::steady_clock::now() - first > std::chrono::milliseconds(300);
+      if (isSecond) {
+        std::signal(signal, SIG_DFL);
+        std::raise(signal);
+      }
     });
   }
   ~QuitOnStop() { HandleStops(SIG_DFL); }
@@ -407,6 +414,9 @@ void RunToEnd(const Arguments& arguments, Engine::Application& application, Laun
 // Runs the game itself, and not a bot.
 void Run(const Arguments& arguments) {
   if (arguments.Script && Zendrik::Game::Tour::IsOne(*arguments.Script)) return RunTour(arguments);
+  // The program that reads the game's log may end, and files may reach the limit of `ulimit -f`. Then only the writing
+  // fails: without these handlers, the system would end the game.
+  for (const int signal : {SIGPIPE, SIGXFSZ}) std::signal(signal, [](int) {});
   const LocalServer::FolderLock lock(arguments.Data);  // throws an error if another game uses this folder
   const auto begin = std::chrono::steady_clock::now();
   Zendrik::Game::StaticOptions::TestEnvironment = arguments.IsGuest;  // if true, signs the player in as a guest

@@ -69,7 +69,6 @@ std::unique_ptr<TValue> BuildState(IUser& user, const TKey& description) {
 
 }  // namespace
 
-// The constructor of the record gets the player if it takes one, and otherwise the configuration.
 template <class T>
 T* UserClientData::MakeRecord(const char* key) {
   if constexpr (std::is_constructible_v<T, IUser&>) {

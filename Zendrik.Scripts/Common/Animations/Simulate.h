@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 // called.
 Engine::Routine Simulate(const Engine::AnimationClip& clip, Engine::Component& behaviour,
                          std::function<void()> onComplete, float endDelay = 0);
-// Pretends to play the default clip of the animation, which must have one.
+// The animation must have a default clip, which this function pretends to play.
 Engine::Routine Simulate(Engine::Animation& animation, Engine::Component& behaviour, std::function<void()> onComplete);
 
 }  // namespace Zendrik::Game

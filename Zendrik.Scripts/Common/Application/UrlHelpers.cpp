@@ -29,7 +29,6 @@ Parameters ParseUrlParams(std::string_view url) {
     return {};
   }
 
-  // Each parameter begins after "?" or "&", and ends before the next "&".
   Parameters parameters;
   while (separator < url.size()) {
     const std::size_t end = std::min(url.find('&', separator + 1), url.size());

@@ -17,7 +17,6 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view EmptySoundKey = "sound_none";
 
-// The key of a sound, by default that of a silent one.
 struct SoundField : Engine::AssetReference<AudioCore::AudioElement> {
   SoundField() : AssetReference{std::string(EmptySoundKey)} {}
 

@@ -20,7 +20,6 @@ namespace {
 
 const Engine::Services<AudioManager> services;
 
-// Pauses all sounds while the application is in the background.
 class PauseController {
  public:
   explicit PauseController(AudioCore::AudioGroupsModel& groups)

@@ -53,7 +53,7 @@ class AudioManager {
   Framework::Awaiter<> Init(float soundVolume, float musicVolume, AudioCore::AudioContainer& container);
   void Update(float deltaTime);
   void Dispose();
-  // Returns the audio engine, for what this class can't do itself. It is null before Init and after Dispose.
+  // For what this class can't do itself. Null before Init and after Dispose.
   AudioCore::BaseAudioModel* Model() const;
   // The volumes are from 0 to 100.
   void SetVolumes(float soundVolume, float musicVolume);

@@ -64,7 +64,7 @@ std::string_view GetSoundId(std::string_view category, std::string_view name) {
     if (sound.Category == category && sound.Name == name) return sound.Key;
   }
 
-  // An unknown name is allowed, and means an ordinary click. Only an unknown category is logged.
+  // An unknown name is allowed, and means an ordinary click.
   if (!ContainsSoundGroup(category))
     Engine::Logger::LogWarning(fmt::format("Sound ui category {} don`t exist", category));
   return MainClick;

@@ -14,7 +14,7 @@ class ClickButtonController final : public Tools::IController {
  public:
   ClickButtonController(ButtonParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}
 
-  // Called when the button has been created. Its sound is loaded now, so that the first click is heard without a delay.
+  // The sound is loaded now, so that the first click is heard without a delay.
   void Activate() override {
     auto* const button = _params.Owner().Find<Engine::Button>();
     if (!button) return;

@@ -19,7 +19,6 @@ struct ButtonParams : Engine::Component {
   std::string ClickSoundId = "main_click";
   std::string GroupId = "basics_buttons";
 
-  // The ButtonParams of all buttons that exist at the moment.
   static Tools::EventList<ButtonParams*>& Registered();
 
   void OnCreated() override { Registered().Add(this); }
@@ -27,7 +26,7 @@ struct ButtonParams : Engine::Component {
   static constexpr Framework::Members<&ButtonParams::ClickSoundId, &ButtonParams::GroupId> DeclareFields{};
 };
 
-// While this controller is active, every button that has ButtonParams makes its sound when it is clicked.
+// Plays the sounds of all buttons that have ButtonParams.
 class ButtonParamsRegistrarController : public Tools::DictionaryGroupController<ButtonParams*> {
  public:
   explicit ButtonParamsRegistrarController(AudioCore::AudioGroup& group)

@@ -21,7 +21,6 @@ class TweenSoundController final : public Tools::IController {
  public:
   TweenSoundController(TweenParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}
 
-  // Only tweens (small animations) of these classes make a sound.
   void Activate() override {
     using namespace DataBinding;
     auto* const tween = dynamic_cast<TweenAnimation*>(_params.Tween.Get());
@@ -33,7 +32,7 @@ class TweenSoundController final : public Tools::IController {
   void Deactivate() override { _completions = {}; }
 
  private:
-  // Called when the tween has completed. With `isAutoStop`, the sound leaves its group as soon as it has ended.
+  // With `isAutoStop`, the sound leaves its group as soon as it has ended.
   void Play() {
     const auto element =
         _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.SoundId), /*isAutoStop=*/true);

@@ -22,7 +22,6 @@ struct TweenParams : Engine::Component {
   std::string GroupId = "basics_buttons";
   Engine::Ref<DataBinding::BaseTweenAnimation> Tween;  // by default, the tween on the same object
 
-  // The TweenParams of all tweens that exist at the moment.
   static Tools::EventList<TweenParams*>& Registered();
 
   void OnCreated() override;
@@ -30,7 +29,7 @@ struct TweenParams : Engine::Component {
   static void DeclareFields(Framework::Fields<TweenParams> fields);
 };
 
-// While this controller is active, every tween that has TweenParams makes its sound when it has completed.
+// Plays the sounds of all tweens that have TweenParams.
 class TweenParamsRegistrarController : public Tools::DictionaryGroupController<TweenParams*> {
  public:
   explicit TweenParamsRegistrarController(AudioCore::AudioGroup& group)

@@ -21,7 +21,6 @@ class PriorityQueue {
     _entries.insert(place, {std::move(element), std::move(priority)});
   }
 
-  // If the queue is empty, these two return TElement(), which is null for pointers.
   TElement Peek() const { return _entries.empty() ? TElement() : _entries.front().Element; }
   TElement Dequeue() {
     if (_entries.empty()) return TElement();
@@ -30,7 +29,6 @@ class PriorityQueue {
     return first;
   }
 
-  // Removes the first element that is equal to this one, wherever it is in the queue.
   void Dequeue(const TElement& element) {
     const auto found =
         std::find_if(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.Element == element; });

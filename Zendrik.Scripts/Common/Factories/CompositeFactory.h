@@ -19,7 +19,6 @@ class IConcreteFactory {
   virtual std::unique_ptr<TTarget> TryCreate(const TSource& source) const = 0;
 };
 
-// Asks its factories one after the other.
 template <class TSource, class TTarget>
 class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
  public:
@@ -41,7 +40,6 @@ class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
  protected:
   // Called if none of the factories knows this kind of source.
   virtual std::unique_ptr<TTarget> CreateDefault(const TSource& /*source*/) const { return nullptr; }
-  // For the error message of Create.
   virtual std::string GetExceptionString(const TSource& source) const { return Framework::TypeName(typeid(source)); }
 
  private:

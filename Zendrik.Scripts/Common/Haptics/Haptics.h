@@ -34,7 +34,6 @@ struct HapticPoint {
   bool operator==(const HapticPoint&) const = default;
 };
 
-// A vibration pattern from a JSON file.
 class HapticClip : public Engine::DataAsset {
  public:
   std::vector<HapticPoint> Points;

@@ -37,7 +37,7 @@ void VibrationFeedbackComponent::Execute() {
   IHaptics* haptics = IHaptics::IfWanted();
   if (!haptics) return;
 
-  // Some vibrations are given here as one or two pulses. Most others are presets that the device knows.
+  // What isn't listed here is a preset that the device knows.
   switch (_vibrationType) {
     case CustomPresetType::Success:
       StartRoutine(PlaySuccess());  // two pulses, the second one stronger
@@ -99,7 +99,6 @@ void VibrationFeedBackEmitter::DeclareFields(Framework::Fields<VibrationFeedBack
   fields("Count", &VibrationFeedBackEmitter::Count);
 }
 
-// Whoever sets IsActive starts a series of vibrations.
 void VibrationFeedBackEmitter::Update() {
   if (!IsActive || _burst.IsRunning()) return;
   IsActive = false;

@@ -46,7 +46,6 @@ class VibrationFeedbackComponent : public Engine::Component {
 
 using VibrationFeedbackPropertyAsset = DataBinding::ReferenceProperty<VibrationFeedbackComponent>;
 
-// Vibrates whenever the button on the same object is clicked.
 class VibrationButtonFeedback : public VibrationFeedbackComponent {
  public:
   void OnCreated() override;
@@ -57,7 +56,6 @@ class VibrationButtonFeedback : public VibrationFeedbackComponent {
   Framework::Subscription _clicked;
 };
 
-// Vibrates when the input field on the same object is selected, changed or submitted.
 class VibrationInputFieldFeedback : public VibrationFeedbackComponent {
  public:
   void OnCreated() override;
@@ -74,7 +72,6 @@ class VibrationInputFieldFeedback : public VibrationFeedbackComponent {
   Framework::Subscription _selected, _changed, _submitted;
 };
 
-// Vibrates several times in a row.
 class VibrationFeedBackEmitter : public VibrationFeedbackComponent {
  public:
   // Set this to true to start a series of vibrations. It becomes false when the series begins.
@@ -93,7 +90,6 @@ class VibrationFeedBackEmitter : public VibrationFeedbackComponent {
   Engine::Routine _burst;
 };
 
-// Repeats its vibration until it is switched off.
 class CycleVibrationFeedbackComponent : public VibrationFeedbackComponent {
  public:
   void SetActiveVibration(bool isActive) { _isActive = isActive; }

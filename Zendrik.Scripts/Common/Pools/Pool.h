@@ -14,7 +14,6 @@
 //   panel.Return();
 namespace Zendrik::Game {
 
-// For components that have to do something when their object is rented from a pool, or returned to it.
 class IObjectRentable {
  public:
   virtual void OnRent() = 0;
@@ -36,7 +35,6 @@ struct IdleObjects {
   std::vector<Engine::Ref<Engine::Object>> Objects;
 };
 
-// A copy that was rented from a pool.
 struct PooledObject {
   Engine::Ref<Engine::Object> Instance;
   std::weak_ptr<IdleObjects> Origin;

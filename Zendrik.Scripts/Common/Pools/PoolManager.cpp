@@ -7,7 +7,6 @@
 
 namespace Zendrik::Game {
 
-// Afterwards, at least `capacity` copies of the template are free to be rented.
 void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t templateId = copied.InstanceId();
   const auto pool = _pools.find(templateId);

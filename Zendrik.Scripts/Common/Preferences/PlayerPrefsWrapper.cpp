@@ -44,7 +44,7 @@ std::int64_t PlayerPrefsWrapper::GetLong(std::string_view key, std::int64_t defa
   return value;
 }
 
-// Reads a struct of the class `type` into `value`. SetObject has stored it as JSON.
+// SetObject has stored the struct as JSON.
 bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::FieldType& type, void* value) const {
   if (!HasKey(key)) return false;
   try {
@@ -56,7 +56,7 @@ bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::Field
 }
 
 void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
-  if (_useDirectly) {  // on the device, and otherwise only in this object
+  if (_useDirectly) {  // true, unless Init(false) was called to store nothing on the device
     Stored().SetInt(key, value);
   } else {
     Keep(key, value);
@@ -64,7 +64,7 @@ void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
 }
 
 void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
-  if (_useDirectly) {  // on the device, and otherwise only in this object
+  if (_useDirectly) {  // true, unless Init(false) was called to store nothing on the device
     Stored().SetFloat(key, value);
   } else {
     Keep(key, value);
@@ -72,7 +72,7 @@ void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
 }
 
 void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value) {
-  if (_useDirectly) {  // on the device, and otherwise only in this object
+  if (_useDirectly) {  // true, unless Init(false) was called to store nothing on the device
     Stored().SetString(key, value);
   } else {
     Keep(key, std::string(value));
@@ -80,7 +80,7 @@ void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value)
 }
 
 void PlayerPrefsWrapper::SetLong(std::string_view key, std::int64_t value) {
-  if (_useDirectly) {
+  if (_useDirectly) {  // true, unless Init(false) was called to store nothing on the device
     Stored().SetString(key, fmt::to_string(value));  // as a text, because the device can't store such large numbers
   } else {
     Keep(key, value);
@@ -98,7 +98,7 @@ void PlayerPrefsWrapper::DeleteKey(std::string_view key) {
 }
 
 void PlayerPrefsWrapper::DeleteAll() {
-  if (_useDirectly) {  // on the device, and otherwise only in this object
+  if (_useDirectly) {  // true, unless Init(false) was called to store nothing on the device
     Stored().DeleteAll();
   } else {
     _values.clear();

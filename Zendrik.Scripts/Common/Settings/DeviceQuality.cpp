@@ -83,7 +83,6 @@ void DeviceQualityProfiles::DeclareFields(Framework::Fields<DeviceQualityProfile
   Framework::Members<&DeviceQualityProfiles::DefaultProfile, &DeviceQualityProfiles::Profiles>()(fields);
 }
 
-// A quality profile says how much detail the game shows.
 DeviceQualitySettingModel::DeviceQualitySettingModel(const DeviceQualityProfiles& profiles)
     : _profiles(profiles), _profile(&SavedOrSuitingProfile(profiles)) {
   // At the first start no frame rate is stored, and GetInt returns 0.

@@ -16,7 +16,6 @@ namespace Zendrik::Game {
 enum class QualityTier : std::uint8_t { UltraLow, Low, Medium, High, UltraHigh };
 enum class TargetFrameRate : std::uint8_t { FPS_30 = 30, FPS_45 = 45, FPS_60 = 60 };
 
-// How much detail the game shows on devices of a certain speed.
 struct DeviceQualityProfile : Engine::DataAsset {
   static constexpr std::string_view ReflectionShaderKeyword = "_GLOBAL_KEYWORD_IS_REFLECTION";
   static constexpr std::string_view UnlitShaderKeyword = "_GLOBAL_KEYWORD_UNLIT";

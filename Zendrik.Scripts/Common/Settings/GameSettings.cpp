@@ -30,7 +30,7 @@ void GameSettings::LoadModel(bool vibratesByDefault) {
     }
   }
 
-  // The file is missing or damaged, so begin with the default settings.
+  // The file is missing or damaged.
   _defaultSettings.Vibration = vibratesByDefault;
   Settings = _defaultSettings;
   SaveModel();

@@ -2,7 +2,6 @@
 
 namespace Zendrik::Game {
 
-// Called at the start of the game, with the options of the first scene.
 void StaticOptions::SetOptions(const StartOptionsContainer& options) {
   const StartOptions& authored = *options.Options;
   const ConnectionInfo& connection = *authored.ConnectionInfo;

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// The options with which the client was started. SetOptions takes most of them from the first scene.
+// The options with which the client was started.
 struct StaticOptions {
   static inline bool RenderingDebuggerEnabled = false;
   static inline bool IsRelease = true;

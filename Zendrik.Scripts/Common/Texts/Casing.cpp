@@ -9,7 +9,6 @@ bool IsUpperAt(std::string_view text, std::size_t at) {
 bool IsLowerAt(std::string_view text, std::size_t at) {
   return at < text.size() && text[at] >= 'a' && text[at] <= 'z';
 }
-// Characters that aren't letters stay as they are.
 char UpperAt(std::string_view text, std::size_t at) {
   return IsLowerAt(text, at) ? static_cast<char>(text[at] - 'a' + 'A') : text[at];
 }
@@ -39,8 +38,7 @@ std::string SnakeToCamelCase(std::string_view text) {
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // A word such as "iPad", whose second letter is a capital and the first one isn't, gets no capital, unless the text
-    // begins with it: "my_iPad" gives "Myipad".
+    // Each word begins with a capital, but not a word like "iPad" behind the first word: "my_iPad" gives "Myipad".
     const bool isFirstOfText = camel.empty();
     const bool isFirstOfWord = isFirstOfText || text[at - 1] == '_';
     const bool isLikeIPad = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);

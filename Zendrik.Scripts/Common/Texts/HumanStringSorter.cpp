@@ -21,7 +21,7 @@ std::vector<std::string> Split(std::string_view text) {
   std::vector<std::string> parts(1);
   for (const char c : text) {
     if (c == ' ') continue;
-    const bool isInNumber = parts.size() % 2 == 0;  // every second part is a number
+    const bool isInNumber = parts.size() % 2 == 0;
     if (IsDigit(c) != isInNumber) parts.emplace_back();
     parts.back() += c;
   }

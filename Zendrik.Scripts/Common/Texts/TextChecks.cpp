@@ -9,7 +9,7 @@
 namespace Zendrik::Game::TextHelper {
 namespace {
 
-// Called when the player types a character, which would be inserted at `charIndex`. Returns 0 if it isn't allowed.
+// Called when the player types a character, which would be inserted at `charIndex`.
 char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& font, std::string_view text,
                            std::size_t charIndex, char32_t addedChar) {
   const bool isAtBeginning = charIndex == 0;
@@ -76,7 +76,7 @@ std::string CorrectClanName(const Engine::IFont& font, std::string_view baseStri
 }
 
 std::string StringReplace(std::string_view text, std::string_view removed) {
-  // Whenever the result ends with `removed`, that is cut off again. So "aabb" without "ab" is an empty text.
+  // "aabb" without "ab" is an empty text, because what is left of it is "ab" again.
   std::string result;
   for (const char c : text) {
     result += c;

@@ -15,7 +15,6 @@ std::string_view Trimmed(std::string_view text) {
 std::vector<std::string> EntriesOf(std::string_view text) {
   std::vector<std::string> entries;
   while (!text.empty()) {
-    // The last line may have no line break.
     const std::size_t lineBreak = text.find('\n');
     const std::size_t length = lineBreak == text.npos ? text.size() : lineBreak + 1;
     const std::string_view entry = Trimmed(text.substr(0, length));

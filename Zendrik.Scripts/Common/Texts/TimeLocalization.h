@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 std::string ConvertSecondsToLocalizedTimeAbbreviation(double seconds);
 // Gives, for example, "5m ago". Less than a minute counts as one.
 std::string ConvertToTimeAgoShortTextFromMilliseconds(std::int64_t then, std::int64_t now);
-// Puts `time` in the place of {[TIME]}. Returns an empty text if there is no such key.
+// Puts `time` in the place of {[TIME]}.
 std::string GetLocalizedTime(std::string_view key, std::int64_t time);
 
 }  // namespace Zendrik::Game

@@ -63,7 +63,6 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
   CollectionAlbumsController(Shared::IUser& user, ClientData& clientData) : _user(user), _clientData(clientData) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    // Choose the active album again when a season begins or ends.
     for (const auto& [description, event] : _user.Events()) {
       auto* const season = dynamic_cast<Shared::AlbumEventData*>(&event);
       if (!season) continue;  // it is another kind of event, such as a tournament
@@ -166,7 +165,6 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     co_await ShowCompletedOnBoard();
   }
 
-  // Claims the rewards of the albums that the player has completed, and of the collections in them.
   Awaiter<> ClaimAlbums() {
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       co_await _collect.CollectAll(album);

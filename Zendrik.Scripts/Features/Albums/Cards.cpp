@@ -57,7 +57,6 @@ void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescriptio
     card.IsNew.SetValue(false);
     viewed.push_back(id);
 
-    // One request can name only this many cards.
     if (viewed.size() == Request::MaxItems) {
       commands.Send<Request>(viewed);
       viewed.clear();

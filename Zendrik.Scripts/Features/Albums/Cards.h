@@ -27,7 +27,6 @@ inline constexpr std::string_view ExchangerId = "collections_exchanger_0";
 inline constexpr std::string_view ExchangePointsId = "collections_exchange_points";
 
 namespace CollectionHelper {
-// Returns the ids of the cards that the player has.
 std::vector<std::string> GetCollectionItemsCollected(const Shared::CollectionDescription& collection,
                                                      Shared::IUser& user);
 // Duplicates aren't counted.
@@ -78,7 +77,6 @@ struct CardCounterView : Engine::Component {
   static void DeclareFields(Framework::Fields<CardCounterView> fields);
 };
 
-// The buttons of a window that shows one page or card of several.
 struct ButtonPanelUIView : Engine::Component {
   Ref<Engine::Button> CloseButton, PreviousButton, NextButton;
 

@@ -23,7 +23,6 @@ void CollectionsCollectService::Collect(const Shared::CollectionItemDescription&
   // reward, is then loaded in the background.
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
 
-  // If all collections of the album are complete now, the player also gets the album's reward.
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
 
   // The configuration can give a card an action of its own, which is tried whenever a pack contains the card. At
@@ -74,7 +73,6 @@ Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_vie
   return nullptr;
 }
 
-// Returns what the action gives the player, or null if it isn't allowed now.
 Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view action) const {
   Shared::IMakeResult made = _user.Metadata().Actions.Get(action).Make(_user);
   return made.IsRight() ? std::move(made.AsRight().AwardResult) : nullptr;

@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 
 struct PathSceneProvider;
 
-// Why the player got a reward: for a complete collection, for a complete album, or by trading duplicates.
+// Why the player got a reward.
 enum class CollectableRewardType { Collection, Album, Trade };
 
 // Claims the rewards of the collections and albums that the player completes with a new card. The player gets these

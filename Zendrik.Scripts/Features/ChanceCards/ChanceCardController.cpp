@@ -25,7 +25,7 @@ class CardChanceLifetimeScope : public Engine::LifetimeScope {
       DeclareFields{};
 
  private:
-  // Called when the scene "ChanceDialog" is loaded. Its services may use these parts of it.
+  // The services of the scene may use these parts of it.
   void Configure(Engine::ScopeBuilder& builder) override {
     builder.AddInstance(*ParticlesController);
     builder.AddInstance(*AutoChanceCard);
@@ -85,7 +85,6 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
     if (_look) ViewDescriptionManager::Release(_look);
   }
 
-  // Called when the scene "ChanceDialog" has been loaded.
   Awaiter<> StartAsync(CancellationToken token) override {
     Shared::ChanceCardData* const card = _game.User.TryGetActiveChance();
     if (!card) {

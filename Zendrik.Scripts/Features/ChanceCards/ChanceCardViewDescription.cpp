@@ -20,7 +20,6 @@ Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::Ge
     return layer.Key.empty() ? Framework::ToAsync<Engine::Sprite*>(nullptr) : loader.LoadAssetAsync(layer);
   };
 
-  // All pictures are loaded at the same time.
   const auto icon = load(isPositive ? PositiveIcon : NegativeIcon);
   const auto midLayer = load(isPositive ? PositiveMidLayer : NegativeMidLayer);
   const auto background = load(isPositive ? PositiveBackground : NegativeBackground);

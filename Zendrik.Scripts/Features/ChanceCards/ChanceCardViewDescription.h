@@ -63,7 +63,7 @@ struct ChanceCardViewDescription : ViewDescription {
   static constexpr Members<&ChanceCardViewDescription::Data> DeclareFields{};
 };
 
-// The picture for a good or a bad result. A mask leaves only a part of its layer visible.
+// The picture for a good or a bad result.
 struct CardChanceResultViewData {
   Ref<Engine::Sprite> Icon, MidLayer, Background;
   Ref<Engine::Sprite> MidLayerMask = {}, TopLayerMask = {};

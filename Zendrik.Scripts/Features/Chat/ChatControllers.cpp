@@ -18,7 +18,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Starts the chat, by creating the other services of this file.
 class ChatController final : public IStartable {
  public:
   explicit ChatController(Engine::Scope& lobby) : _lobby(lobby) {}
@@ -34,9 +33,7 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
   ChatEventsHandleController(Shared::ClientEvents& events, ChatsData& chats)
       : _events(events), _channel(chats.General) {}
 
-  // Called when the chat is started. From now on, the channel gets each new message, and each new name or picture of a
-  // player (UpdateChatHistory). The server also sends all messages at once (FetchChatHistory) when the player has
-  // connected or has changed the language.
+  // The server sends all messages at once (FetchChatHistory) when the player has connected or has changed the language.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_events.NewChatMessageNotification.Handler,
            [this](const Shared::ChatMessageData& message) { _channel.ReceiveMessage(ChatMessage::Of(message)); });
@@ -59,13 +56,12 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
                                 const TimeModel& time)
       : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
-  // Called when the chat is started. Begins to remind the players if the configuration already says when the
-  // maintenance begins (`_works`). The server may announce another time later, or call the maintenance off.
+  // The configuration (`_works`) may already say when the maintenance begins. The server may announce another time
+  // later, or call the maintenance off.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _changes = _events.RestartTsChanged.Handler.Listen(On<&RestartChatMessagesController::OnRestartTs>(this));
     if (_works.Enable) {
       _announcedTs = _works.StartTs;
-      // The server stops some minutes before the maintenance begins.
       _notices.Start(PostNotices(_works.StartTs - StopBeforeWorks));
     }
     co_return;
@@ -74,7 +70,7 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
  private:
   static constexpr std::int64_t StopBeforeWorks = 300'000;  // the server stops 5 minutes before the maintenance
 
-  // Called when the server announces maintenance at the time `ts`. If `ts` is 0, the maintenance was called off.
+  // Called when the server announces maintenance at the time `ts`.
   void OnRestartTs(std::int64_t ts) {
     // After each reconnect, the server repeats its last announcement. The chat already has a message about that.
     if (ts == _announcedTs) return;
@@ -102,7 +98,7 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
       const auto noticeTime = static_cast<double>(restartTs - timeBefore);
       const auto isDue = [this, noticeTime] { return _now.Get() >= noticeTime; };
 
-      // Leave out the times that have already passed, and 0, which is when the server stops.
+      // At 0, the server stops.
       const bool isTooLate = isDue();
       if (timeBefore == 0 || isTooLate) continue;
       co_await Engine::Until(isDue);
@@ -128,8 +124,8 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
  public:
   explicit GlobalChatRoomLeagueParameterController(ChatsData& chats) : _channel(chats.General) {}
 
-  // Called when the chat is started. From now on, texts can contain {[chat_league_min]} and {[chat_league_max]}. While
-  // the channel has no league, both parameters keep the values of the last league.
+  // From now on, texts can contain {[chat_league_min]} and {[chat_league_max]}. While the channel has no league, both
+  // keep the values of the last league.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;

@@ -63,7 +63,6 @@ void ChatFeedUIPresenter::Subscribe() {
   ShowMessages();
 }
 
-// If the player has scrolled up to read older messages, the list stays there.
 void ChatFeedUIPresenter::OnReceiveMessage(const ChatMessage& message) {
   const bool wasNearEnd = IsNearEnd();
   Add(message);

@@ -21,7 +21,6 @@ namespace {
 const Register<PreviewChatMessageUIView, ChatPreviewUIView> classes;
 const Services<ChatPreviewUIPresenter> services;
 
-// Removes all tags, such as "<b>", from the text.
 std::string WithoutTags(std::string_view text) {
   std::string plain;
   while (true) {
@@ -47,7 +46,7 @@ std::vector<std::size_t> PlacesToCut(std::string_view text) {
   return places;
 }
 
-// Shows the text in the label. If it is wider than `width`, it is cut, and ends in "...".
+// If the text has to be cut, it ends in "...".
 void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width) {
   const auto fits = [&](const std::string& shown) {
     label.SetText(shown);
@@ -73,7 +72,6 @@ void PreviewChatMessageUIView::DeclareFields(Framework::Fields<PreviewChatMessag
                &Self::SystemColor>()(fields);
 }
 
-// Shows who has written the message, and as much of its text as fits into the line.
 void PreviewChatMessageUIView::Init(const ChatMessage& message, bool isOwn) const {
   Nickname->SetText(WithoutTags(message.User.Name));
   if (message.IsSystem()) {
@@ -110,8 +108,7 @@ ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::I
   UntilDisposed().Listen(mapButton.ViewIsShowed().Changed, [this](const bool&, const bool&) { FollowHud(); });
 }
 
-// Shows or hides the line with the newest message. The line is shown together with the map button, but only after the
-// tutorial.
+// Shows or hides the line with the newest message.
 void ChatPreviewUIPresenter::FollowHud() {
   const bool isNeeded = IsTutorialComplete(_user) && _mapButton.ViewIsShowed().Value();
   if (isNeeded) {
@@ -142,7 +139,7 @@ void ChatPreviewUIPresenter::Subscribe() {
   });
 }
 
-// Shows the newest message of all channels in the HUD. If there is none, the line for it is empty.
+// If there is no message, the line in the HUD is empty.
 void ChatPreviewUIPresenter::ShowLastMessage() {
   if (!ViewIsShowed().Value()) return;
   const ChatMessage* newest = nullptr;

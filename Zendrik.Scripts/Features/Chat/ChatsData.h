@@ -88,7 +88,6 @@ struct ChatsGroup {
   std::vector<ChatMessage> GetMessages() const;  // the oldest first
 };
 
-// At present, there is only the general channel.
 class ChatsData {
  public:
   ChatsData(CommandManagerModel& commands, const TimeModel& time) : General(commands, time) {}

@@ -170,11 +170,9 @@ Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
 
-  // Boxes that the player has already earned are open.
   Model().MonthProgressBar.SetValue(MonthProgress());
   co_await _whileShown.Own(ShowOpenBoxes(/*animate=*/false));
 
-  // The seven days are loaded at the same time as the boxes.
   const std::vector<Awaiter<>> days = BeginLoadingDays();
   for (const auto& box : Boxes()) co_await _whileShown.Own(LoadIconAndTooltip(*box));
   UpdateTooltips();
@@ -203,7 +201,6 @@ Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   tooltip.SetTooltipActiveStatus(true);  // from now on, a tap on the box opens the tooltip
 }
 
-// The tooltips say how many days each box needs, and how many of these the player has.
 void DailyPopup::UpdateTooltips() const {
   for (const auto& box : Boxes()) {
     box->Model().Tooltip.Value()->GetActiveData<RewardDailyTooltipData>()->Update(
@@ -297,7 +294,6 @@ Awaiter<> DailyPopup::CollectBoxes() {
   co_await _universalRewardScreenViewModel.ShowAward(boxes);  // shows nothing if the player has got no box
 }
 
-// Returns when the animation is over, or when the popup closes.
 Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   _whileShown.Start(animation);
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();
@@ -308,7 +304,7 @@ Awaiter<> DailyPopup::ShowCollectedDay(const DayPanelViewModel& day) {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.DailyRewardPopUpCheckMarkFlySound);
 
-  // A point flies from the middle of the day's panel to the progress bar.
+  // The point flies to the progress bar.
   GiveWeekPointCustomAnimation& flight = *Model().CustomAnimation.Value();
   const Vector2 middleOfDay = day.GetAnchoredPositionForMatch(flight.Rectangle());
   co_await _whileShown.Own(flight.PlayAnimation(middleOfDay));

@@ -22,7 +22,6 @@ constexpr const char* HIDE_ANIMATION_NAME = "DailyRewards_ResourceItemCounter_hi
 
 const Services<DailyRewardItemView> services;
 
-// The player takes the gift of `currentDay` next.
 DayPanelState StateOfDay(int day, int currentDay) {
   if (day < currentDay) return DayPanelState::Taken;
   return day == currentDay ? DayPanelState::Current : DayPanelState::Default;
@@ -38,7 +37,7 @@ bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
 // Leaves out the parts of a daily gift that only store which day it is.
 std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Shared::RewardPointer& reward,
                                                                         Shared::IUser& user) {
-  // Which of two rewards the player gets may depend on a requirement. Take the one that they would get now.
+  // Take the reward that the player would get now.
   if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(reward.get())) {
     const bool isMet = either->Requirement->IsMet(user);
     return GetFilteredReward(isMet ? either->TrueReward : either->FalseReward, user);
@@ -67,7 +66,6 @@ Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser
     const bool hasAmount = amount >= 1;
     CounterItemViewModel::Setup(icon, hasAmount ? FormatReward(amount) : "");
   } else {
-    // A pack of cards is shown without an amount.
     const auto& pack = dynamic_cast<const Shared::CollectionItemsPackReward&>(*reward);
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(
         pack.CollectionItemsPack);
@@ -103,8 +101,7 @@ Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardP
   const DayPanelState state = StateOfDay(indexDay, currentDay);
   Model().State.SetValue(state);
 
-  // The clip COLLECT_CLIP_NAME puts a check mark on the day. Show its end if the player has collected the gift, and
-  // otherwise its beginning.
+  // The clip COLLECT_CLIP_NAME puts a check mark on the day.
   Engine::Animation& animation = *Model().Animation.Value();
   if (state == DayPanelState::Taken) {
     AnimationExtension::SetLastFrame(animation, COLLECT_CLIP_NAME);

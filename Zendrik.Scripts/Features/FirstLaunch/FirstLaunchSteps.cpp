@@ -147,13 +147,11 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
   UIViewModelService& _viewModels;
 };
 
-// Runs all services that are IFirstInitialSessionSteps.
 class FirstLaunchGameLoader final : public IInitialStepsLoader {
  public:
   FirstLaunchGameLoader(All<IFirstInitialSessionStep> steps, Shared::IUser& user)
       : _steps(std::move(steps)), _user(user) {}
 
-  // Called at the start of a session.
   Awaiter<> Execute(CancellationToken token) override {
     if (_user.GetCounter("first_customization_complete").Amount() != 0) co_return;  // not a new player
     for (IFirstInitialSessionStep& step : _steps) {

@@ -17,7 +17,6 @@
 
 namespace Zendrik::Game {
 
-// If the view couldn't be loaded, the film counts as ended.
 void IntroVideoViewModel::Play() {
   const bool canBePlayed = HasTemplateInstance();
   if (canBePlayed) {
@@ -53,7 +52,6 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
   Ref<BaseTweenAnimation> HideFadeAnimation;
   Ref<Engine::Button> BackDoubleButton;
 
-  // StartVideo is called when the film can be played.
   void Play() {
     _listening.ClearBindings();
     Fade->SetActive(true);
@@ -134,7 +132,6 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
   double _lastTap = 0;
 };
 
-// Plays the film when IntroVideoModel::IsPlay becomes true.
 struct VideoPlayerPlayBehaviour final : WidgetBehaviour<bool, VideoPlayerCallbackBehaviour> {
   void UpdateValue(const bool& isPlay) override {
     if (isPlay) Widget().Play();

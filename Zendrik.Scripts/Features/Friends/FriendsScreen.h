@@ -32,7 +32,6 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
                          TimelinePanelMails& mails);
 
   void Show(Completion completion = {}) override { ShowForce(std::move(completion), TabState::AddFriends); }
-  // Opens the screen at this tab.
   void ShowForce(Completion completion, TabState tab);
 
  private:

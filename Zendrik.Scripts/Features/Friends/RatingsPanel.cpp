@@ -141,7 +141,6 @@ IScrollItem& RatingsPanelViewModel::TakeRow() {
   const auto free = std::ranges::find_if(_rows, &RatingListItemViewModel::IsFree);
   if (free != _rows.end()) return **free;
 
-  // Each row of the list is a copy of the hidden row RatingListItem.
   Engine::Object& content = Model().Ratings.Value()->Content()->Owner();
   Engine::Object& view = content.AddChild(Model().RatingListItem.Value()->Owner().Clone());
   return *_rows.emplace_back(std::make_unique<RatingListItemViewModel>(*view.Find<UIBindingBrain>(), *this));

@@ -14,7 +14,7 @@ constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened
 // Reads the cells that were opened before the game was closed, such as {"3": "small"}.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
-  // Older versions of the game stored the cells without an id. Such cells count as cells of this heist.
+  // Older versions of the game stored the cells without an id.
   const std::string storedHeistId = preferences.GetString(HeistIdKey, /*defaultValue=*/heistId);
   if (storedHeistId != heistId) return {};
 
@@ -39,8 +39,7 @@ int HeistCards::MostClicks(std::size_t kinds) {
   return cardsWithoutMatch + 1;
 }
 
-// The player has to open `clicks` cells until three cards of the kind `winner` are found. If this number isn't
-// possible, the nearest possible one is taken.
+// The player has to open `clicks` cells until three cards of the kind `winner` are found.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),
@@ -50,8 +49,8 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanBeWon(cells)) _opened.clear();  // begin with all cells closed
 }
 
-// The rules have chosen beforehand which kind of card wins (`_winner`). If the player needs two more cards of this
-// kind, but has only one click left, the heist can't go on with the stored cells.
+// If the player needs two more cards of the kind that wins, but has only one click left, the heist can't go on with the
+// stored cells.
 bool HeistCards::CanBeWon(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;
@@ -67,7 +66,6 @@ int HeistCards::Count(const std::string& kind) const {
   return static_cast<int>(std::ranges::count(_opened, kind, [](const auto& cell) { return cell.second; }));
 }
 
-// The kind of the card is only chosen now.
 const std::string& HeistCards::Open(int cell) {
   const auto opened = _opened.emplace(cell, ChooseKind()).first;
   Store();
@@ -76,12 +74,10 @@ const std::string& HeistCards::Open(int cell) {
 
 // Chooses the kind of the next card, in such a way that the last click opens the third card of the winning kind.
 std::string HeistCards::ChooseKind() const {
-  // If the winning kind still needs two cards, and only two clicks are left, each of these clicks has to open a card of
-  // the winning kind.
   const int missingCards = Match - Count(_winner);
   if (ClicksLeft() <= missingCards) return _winner;
 
-  // Otherwise, the card may be of any kind that has fewer than two open cards. A third card would end the heist.
+  // A third card of another kind would end the heist.
   std::vector<std::string> candidates = _kinds;
   std::erase_if(candidates, [this](const std::string& kind) { return Count(kind) >= Match - 1; });
   return AnyOf(candidates);
@@ -101,7 +97,8 @@ void HeistCards::Store() const {
   preferences.Save();
 }
 
-// To show what else there was, the card is of a random kind among those that have come least often.
+// Called after the heist has been won, for the cells that are still closed. Their cards are of the kinds that have come
+// least often.
 const std::string& HeistCards::Reveal(int cell) {
   const std::string& rarest = std::ranges::min(_kinds, {}, [this](const std::string& kind) { return Count(kind); });
   const int fewest = Count(rarest);

@@ -4,7 +4,6 @@
 
 namespace Zendrik::Game {
 
-// How one kind of card looks in a heist.
 struct HeistItemViewDescription : ViewDescription {
   SpriteReference Icon;
 

@@ -59,8 +59,7 @@ struct HeistModel {
   std::map<std::string, std::int64_t> HeistRewardAmounts;  // how many supplies each kind is worth, including the bet
 };
 
-// The screen of a heist: the player opens cells until three cards match, and collects the loot. There are two templates
-// for it, one of which is for mega heists.
+// There are two templates for this screen, one of which is for mega heists.
 class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
  public:
   enum class StateType { Close, Heist, HeistDone };

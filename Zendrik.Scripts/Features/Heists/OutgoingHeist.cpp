@@ -41,8 +41,7 @@ class HeistCameraSystem final : public ICameraPositionContext, public Engine::IL
   }
 };
 
-// Plays a heist: the player's character goes to the vault of another player's base, the player opens cells there, and
-// gets the loot. The base class decides when a heist begins, and leads back to the board afterwards.
+// The base class decides when a heist begins, and leads back to the board afterwards.
 class OutgoingHeistController final : public OutgoingAttackController {
  public:
   OutgoingHeistController(Engine::Scope& scope, HeistSceneProvider& scene, HeistScreenPresenter& screen,
@@ -97,7 +96,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     co_return true;
   }
 
-  // The rules have already chosen what kind of heist this is, and so how much there is to win.
+  // The rules have already chosen what kind of heist this is.
   const Shared::HeistDescription* PossibleHeist() const {
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     const bool isPossible = kind && ActionOf(*kind).Check(User).IsRight();
@@ -120,8 +119,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _bindings.StartTask(ShowScreenAtTheLoot(*base.HeistCharacterHolder->CharacterProvider));
   }
 
-  // Returns the name of the screen's template. During the mega heist event, every heist that isn't small gets the
-  // screen of a mega heist, so that the screen doesn't give away how much there is to win.
+  // During the mega heist event, the screen must not give away how much there is to win.
   const char* ScreenOf(const Shared::HeistDescription& kind) const {
     const bool looksMega = kind.Id() == "mega" || (kind.Id() != "small" && User.GetEvent(MegaHeistEventId).IsActive());
     return looksMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";

@@ -56,8 +56,7 @@ CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbac
       MineMax(user, user.GetCounter("mine").Description.MaxValue) {
   for (BlockedCounterModel* counter : {&Supply, &Energy, &Mine, &MineMax}) {
     counter->Flag.AddFlag(feedback.GlobalCurrencyFlag);
-    // The reward's screen calls feedback.ShowIntermediateValue. Each counter then shows the next amount that it has
-    // kept back.
+    // Meanwhile, the reward's screen lets the counters show their changes one by one.
     Listen(feedback.ShowIntermediateValue, [counter] { counter->ShowIntermediateValue.Call(); });
   }
   // The badges on the buttons aren't updated meanwhile either.

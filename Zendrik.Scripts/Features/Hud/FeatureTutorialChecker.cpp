@@ -28,7 +28,6 @@ bool FeatureTutorialChecker::CheckTutorialOnCameraCanMoveStep() const {
   return _stepAmountConfig && step && step->Id() == _stepAmountConfig->CameraCanMoveTutorStep;
 }
 
-// Returns true while the player can't move the camera.
 bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
   // Some configurations don't have the story of the bases.
   const bool isBaseStoryPlaying =
@@ -38,7 +37,6 @@ bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
   return !_stepAmountConfig || !IsCompleted(_stepAmountConfig->CameraCanMoveTutorStep);
 }
 
-// A step that the configuration doesn't have counts as completed.
 bool FeatureTutorialChecker::IsCompleted(std::string_view step) const {
   return !_user.Metadata().StoryLineSteps.Contains(step) || _user.GetStoryLineStep(step).Value();
 }

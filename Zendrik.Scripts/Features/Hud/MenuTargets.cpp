@@ -19,7 +19,6 @@ const Engine::ServiceGroup menuTargets("MenuTargets", AddMenuTargets, /*covers=*
 
 }  // namespace
 
-// CoversChanged tells the menu when the window is shown or hidden (`covers`).
 MenuTarget::MenuTarget(std::string name, BindingViewModel& window) : MenuTarget(std::move(name)) {
   _window = &window;
   Listen(window.OnShowedStatusChanged, [this](bool covers, BindingViewModel&) { CoversChanged.Raise(covers); });

@@ -39,7 +39,6 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
         _states(states),
         _targets(std::move(targets)) {}
 
-  // Called at the start of a session.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     const auto setCovered = [this](bool isCovered) {
       // Outside the board, and while the player has to choose a way there, the panel stays hidden anyway.

@@ -32,7 +32,6 @@ class MenuPanelController : public IScopeStarter<PathInstaller>,
   MenuPanelController(MenuPanelFactory& factory, MenuPanelViewModel& menu, AnalyticsModel& analytics)
       : _menuFacade(factory, menu), _menu(menu), _analytics(analytics) {}
 
-  // Called when the board is loaded.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     co_await _menuFacade.CreatePopUp();
     _bindings.Listen(_menu.OnSelect, [this](const MenuTarget* target) {
@@ -71,7 +70,6 @@ Awaiter<> MenuPanelViewModel::Activate() {
 
   const bool isAlreadyOpen = IsShown().Value();
   if (isAlreadyOpen) OnPlayFromStart.Call();
-  // After the tutorial, the badges on the menu's buttons show how much new there is.
   if (IsTutorialComplete(UserData)) {
     for (const auto& [target, badge] : _notifyViewModels) badge->UpdateData();
   }

@@ -83,7 +83,6 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     }
   }
 
-  // Returns an equal share of the supplies, or up to 40 % more or less.
   static std::int64_t AboutEqualShare(std::int64_t supplies, int people) {
     const float equalShare = static_cast<float>(supplies) / static_cast<float>(people);
     return Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * equalShare);
@@ -99,7 +98,6 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});  // the popup's view then adds a row for this person
   }
 
-  // Returns a random person, but in the tutorial, the first one is always the same.
   const StoryCharacterViewDescription* ChoosePerson() {
     const bool isFirstInTutorial = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();
     if (!isFirstInTutorial) return _people.GetNext();

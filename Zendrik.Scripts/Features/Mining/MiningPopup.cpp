@@ -187,7 +187,6 @@ void AutorewardPopUpView::FollowLabels() {
         fmt::format("+{}/{}", NumberFormatter::AsReward(rate), Engine::Localization::Translate("metric_minutes")));
   });
 
-  // Show after how many hours the mine is full, and how much of this time has passed.
   Follow(mine.TotalPeriodField, [&view](std::int64_t total) {
     view.MaxTime->SetParameterValue("TIME", WithMetric(IAfkMiningData::WholeHours(total), "metric_hours"));
   });
@@ -232,7 +231,6 @@ void AutorewardPopUpView::Deactivate() {
   Clips::SetLastFrame(*Instance().SupplyComponent->Animation);
   ActivationView::Deactivate();
 
-  // Add the rows that were still waiting to slide in.
   _isSliding = false;
   for (const SentSupply& sent : std::exchange(_waiting, {})) PlacePanel(sent);
   OnSupplyChanged();  // the number of supplies may have been counting up; now it shows the real amount
@@ -261,7 +259,7 @@ void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
   if (Root()) Instance().SupplyComponent->Value->SetText(NumberFormatter::AsReward(supply));
 }
 
-// While the popup is open, new rows slide in one after the other. While it is closed, a row is there at once.
+// While the popup is open, new rows slide in one after the other.
 void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
   const bool isOpen = Instance().RewardParent->IsActiveInScene();
   if (!isOpen) {
@@ -299,7 +297,7 @@ Ref<CharacterSendSupplyUIComponent> AutorewardPopUpView::MakePanel() {
   return panel;
 }
 
-// Adds a row to the top of the list. If the list is full, the oldest row is used again.
+// Adds a row to the top of the list.
 CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply& sent) {
   const bool isFull = _panels.size() >= MaxItemsInCache;
   Ref<CharacterSendSupplyUIComponent> panel;
@@ -310,7 +308,6 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
     panel = MakePanel();
   }
 
-  // The newest row is the last one in _panels, but the first one on the screen.
   _panels.push_back(panel);
   panel->NPCIcon->SetSprite(sent.Icon);
   panel->NPCNameText->SetText(sent.Name);

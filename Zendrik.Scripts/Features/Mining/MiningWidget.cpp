@@ -51,7 +51,6 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
 
   // A small panel beside the map's button tells how full the mine is.
   void ScopeTick() override {
-    // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
     const bool isSeen = button && button->IsActiveInScene();
     const bool hasAppeared = isSeen && !_wasSeen;  // the player sees the button again, for example after a fight
@@ -82,7 +81,6 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     Enter(State::Empty);  // hides the panel for now
   }
 
-  // The panel shakes every few seconds, and whenever the button of the map appears again.
   void ShakeIfDue(bool hasAppeared) {
     const bool shakesAgain = _time >= _view->TimeToShakeInSeconds;
     if (hasAppeared || shakesAgain) Play("Idle");  // the clip in which the panel shakes

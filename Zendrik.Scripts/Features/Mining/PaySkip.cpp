@@ -33,13 +33,12 @@ Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer) co_return;
 
-  // Until the shop has named its prices, the button shows "…". Then it shows the price.
+  // Until the shop has named its prices, the button shows "…".
   Model().Price.SetValue(_payments.CostOf(*offer));
   co_await _payments.WaitInitialized();
   Model().Price.SetValue(_payments.CostOf(*offer));
 }
 
-// Further taps do nothing until the payment is over.
 Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer || _isPaying) co_return;

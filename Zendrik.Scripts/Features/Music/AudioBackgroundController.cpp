@@ -37,7 +37,6 @@ void AudioBackgroundController::Dispose() {
   _group = nullptr;
 }
 
-// Called when the player has got to another location on the board.
 Awaiter<> AudioBackgroundController::OnPathChanged() {
   const Shared::PathDescription* const path = _user.CurrentPath().PathData.Value();
   if (!path) co_return;

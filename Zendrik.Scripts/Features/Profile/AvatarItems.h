@@ -35,7 +35,6 @@ class FacebookAvatarItemViewModel : public AvatarItemViewModel {
   Property<bool> Authorized, IsLoadingAvatar, Interactive;
 
   Awaiter<> Activate() override;
-  // Returns true if the social network can be used on this device.
   bool GetFacebookAvailable() const;
   // Signs the player in at the social network, and then chooses the picture.
   Awaiter<> TryLogin();

@@ -59,7 +59,6 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
   // The address of the picture at the social network is loaded later.
   Listen(FacebookAvatar.AvatarId.Changed, [this](const auto&, const auto&) { UpdateSelection(_chosenAvatar); });
 
-  // The window can be opened on the board, and while a new player chooses the character. It closes anywhere else.
   const auto closeElsewhere = [this](IState*, IState& next) {
     const bool canStayOpen = next.Is<PathState>() || next.Is<CharacterCustomizationState>();
     if (!canStayOpen) Close();

@@ -7,7 +7,6 @@
 // only valid until the server sends something new.
 namespace Zendrik::Game::PvpExtensions {
 
-// Returns which step of the encounter the server has reached.
 Shared::PvpStateData& ServerState(const Shared::IUser& user);
 // Returns true while the player can choose between greeting and attacking.
 bool AllowsDecision(const Shared::IUser& user);

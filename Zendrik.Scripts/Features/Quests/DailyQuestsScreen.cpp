@@ -64,7 +64,6 @@ std::string DaysLeftText(std::chrono::milliseconds timeLeft) {
   const bool isLastDay = wholeDays == 0;
   std::string text = Translate(isLastDay ? "day_last_label" : "days_left_label");
 
-  // The text "{[0]} days left" has a placeholder for the number.
   constexpr std::string_view placeholder = "{[0]}";
   const std::size_t position = text.find(placeholder);
   if (position != text.npos) text.replace(position, placeholder.size(), std::to_string(wholeDays + 1));

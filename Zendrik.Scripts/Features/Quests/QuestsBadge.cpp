@@ -14,11 +14,11 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
 
-  // The badge on the quests' button counts the quests that are marked as unseen.
+  // The badge on the quests' button counts the active quests that are marked as unseen.
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      // The quest may come again on another day, and the badge has to count it again then.
+      // A quest that the player has claimed is no longer active, but it may come again on another day.
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
       // The player still has to do the active quests, so the badge counts them.

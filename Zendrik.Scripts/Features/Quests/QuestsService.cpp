@@ -13,7 +13,6 @@ namespace {
 
 const Engine::Services<QuestsService> services;
 
-// Returns how many points the player needs for the milestone with this index.
 std::optional<std::int64_t> MilestoneTarget(const Shared::MilestonesComponent& milestones, int index,
                                             Shared::IUser& user) {
   if (index < 0 || index >= std::ssize(milestones.Milestones)) return std::nullopt;

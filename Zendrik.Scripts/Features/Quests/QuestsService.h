@@ -20,7 +20,6 @@ class QuestsService {
   float GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const;
   // Returns how many points the player needed for the last milestone that they have reached, or 0 if there is none.
   std::int64_t GetPreviousQuestMaxProgress(const Shared::MilestonesComponent& milestones) const;
-  // With 120 points, and milestones at 100 and 150, returns 20 and 50.
   static std::pair<std::int64_t, std::int64_t> RearrangeQuestValues(std::int64_t amount,
                                                                     std::int64_t previousMaxProgressTrigger,
                                                                     std::int64_t maxProgressTrigger) {

@@ -45,7 +45,6 @@ class HeistLoader final : public BuilderLoaderBase {
 
  private:
   const Shared::BuilderDescription& GetBuilderDescription() const override {
-    // It may be unknown which base the target has.
     const Shared::BuilderDescription* const base = _user.ReadOnly().HeistUser.Builder.Value();
     return base ? *base : _user.Metadata().Builders.Get("BUILDER_BASE_1");
   }

@@ -67,7 +67,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
  private:
   const Shared::RaidData& Raid() const { return User.ReadOnly().Raid; }
   const RaidAudioDescription& Sounds() const { return _audio.References.RaidAudioDescription; }
-  // Carries out an action of the rules. "raid" ends a raid and gives the player its reward.
+  // "raid" ends a raid and gives the player its reward.
   Shared::IMakeResult Make(std::string_view action) const { return User.Metadata().Actions.Get(action).Make(User); }
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
@@ -224,7 +224,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       });
     }
 
-    // After a trap, the raid ends only when the raider has escaped.
     Framework::Event<>& end = success ? raider.ShowRewardEvent : raider.ExitRaidEvent;
     _bindings.Listen(end, [=, this] { EndRaid(success); });
   }
@@ -252,7 +251,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _model.OnRaidCompleted.Raise(success);  // tells other features, such as lessons
   }
 
-  // The screen shows a single siren if the raid succeeds, and all of them if the chest was a trap.
   void SoundAlarm(bool success) {
     _audio.Play(AudioGroupType::Raids, Sounds().AllertSound);
     RaidAlarmPanel& alarms = *_screen.View()->Alarms;

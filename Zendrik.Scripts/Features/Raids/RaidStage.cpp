@@ -117,10 +117,9 @@ void RaidStage::BeginCameraMoves() const {
   CameraSystemControllerMono& system = *_base.CameraSystem;
   auto machine = std::make_unique<BuilderCameraScenarioStateMachine>(system);
 
-  // The camera rests in the state AlwaysUpdate. When there is a move to make, the state MoveToPoint follows.
+  // The camera rests in the state AlwaysUpdate.
   const auto hasMove = [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); };
   machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(MoveToPoint, hasMove);
-  // After the move, the camera rests again.
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system).RegisterCondition(AlwaysUpdate);
 
   // The state machine itself would begin the first move two frames later, and the camera would fall behind the raider.

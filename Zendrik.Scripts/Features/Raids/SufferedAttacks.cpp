@@ -37,7 +37,6 @@ RaidHeistWidgetData NoticeOf(const Shared::UserInfoData& attacker, std::int64_t 
   return notice;
 }
 
-// Returns what the action has done to the player, or null if it couldn't be carried out.
 template <class TResult>
 const TResult* AwardResultOf(const Shared::IMakeResult& action) {
   return action.IsRight() ? dynamic_cast<const TResult*>(action.AsRight().AwardResult.get()) : nullptr;
@@ -61,7 +60,6 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
   }
 
   void AddNotice(Shared::IUser& user, const Shared::ApplyRaidedReward::Result& raid) {
-    // The server's report says who the raider was. Without it, there is nothing to tell.
     const Shared::RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(raid.Index);
     if (!report) return;
 
@@ -88,7 +86,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
     return action;
   }
 
-  // There is room for only one kind of loot. If nothing was stolen, the notice says that the thief has failed.
+  // There is room for only one kind of loot.
   void AddNotice(const Shared::HeistedEventData& report) {
     RaidHeistWidgetData notice = NoticeOf(report.Attacker, report.Time.Value());
     notice.IsHeist = true;
@@ -249,7 +247,6 @@ void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
   view.Nickname->SetText(notice.Nickname);
   view.Timestamp->SetText("(" + ViewModel().TimeOf(notice) + ")");
 
-  // The keys of the texts are "widget_raid_success", "widget_heist_failed" and so on.
   const char* const deed = notice.IsHeist ? "heist" : "raid";
   const char* const outcome = notice.IsSuccess ? "success" : "failed";
   view.Deed->SetTerm(fmt::format("widget_{}_{}", deed, outcome));

@@ -15,7 +15,6 @@ void GraphicSettingsViewModel::Fill() {
   Offer(QualityTier::UltraLow, Model().Lowest, Model().IsLowest);
 }
 
-// Lets the button `choose` select this quality. `isCurrent` marks the button while this quality is selected.
 void GraphicSettingsViewModel::Offer(QualityTier tier, const VoidCommandAsset& choose,
                                      BooleanReactivePropertyAsset& isCurrent) {
   Follow(_quality.Profile(),

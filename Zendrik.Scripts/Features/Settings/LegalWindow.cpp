@@ -23,8 +23,7 @@ LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, co
       _consent(consent),
       _publicId(user.PublicId(), std::bind_front(&LegacyViewModel::UpdateUserId, this)) {}
 
-// This window shows the player's id, and has links to the terms and the privacy policy. Called when it is opened: fills
-// the window, and connects its buttons.
+// The window shows the player's id, and has links to the terms and the privacy policy.
 void LegacyViewModel::Fill() {
   using Engine::Application;
   _isFormOpen = false;  // or a form that has never answered couldn't be opened again
@@ -49,7 +48,7 @@ void LegacyViewModel::UpdateUserId() {
   Model().Id.SetValue(std::to_string(_user.PublicId().Value()));
 }
 
-// Opens the form in which the player decides about the use of their data. Only phones have this form.
+// Opens the form in which the player decides about the use of their data.
 Awaiter<> LegacyViewModel::ShowPrivacyOptions() {
   if (!_info.IsMobile()) {
     Engine::Logger::Log("The privacy settings are skipped on this platform", "client");

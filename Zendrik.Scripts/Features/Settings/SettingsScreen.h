@@ -42,7 +42,6 @@ struct SettingsModel : ModelAsset {
       DeclareFields;
 };
 
-// The main window of the settings.
 class SettingsViewModel : public SettingsWindow<SettingsModel, BlockerSingletonViewModel<SettingsModel>> {
  public:
   SettingsViewModel(UICommander& commander, IUIFeedbackContext& feedback, Shared::IUser& user, GameSettings& settings,

@@ -73,7 +73,6 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
         _lobby(lobby),
         _confirm(confirm) {}
 
-  // Called at the start of a session.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const SocialType type : _social.AvailableSocials()) {
       Listen(_social.GetAuthorization(type).Changed, [this, type](const auto&, const auto&) { StartTask(Sync(type)); });

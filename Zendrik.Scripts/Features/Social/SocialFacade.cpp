@@ -54,7 +54,6 @@ std::string AuthGrabFriendsController::ReasonNotToAsk() const {
   if (!IsTutorialComplete(_user)) return "tutorial not completed";
   const SocialServiceModel::Authorization& authorization = _social.GetAuthorization(SocialNetwork).Value();
   if (!Network::IsValid(authorization, DeviceNow())) return "social connection not valid";
-  // The player may have signed in with another social account than the one that is connected with this game.
   const bool isOtherAccount = authorization->SocialUserId != _bindings.GetBindUserId(SocialNetwork).Value();
   return isOtherAccount ? "the signed-in id differs from the bound one" : "";
 }
@@ -67,7 +66,6 @@ Awaiter<> AuthGrabFriendsController::Attempt() {
     co_return;
   }
 
-  // After each request, the server must not be asked again for some time.
   _cooldownEnd = _now.Get() + Shared::CooldownDescription::Enum().GrabFriendsRequest.CooldownTime;
   const SocialServiceModel::Authorization& authorization = _social.GetAuthorization(SocialNetwork).Value();
   const Framework::Reply reply = co_await _commands.Send<Shared::GrabFriendsFromFacebookRequest>(

@@ -32,7 +32,6 @@ class AuthGrabFriendsController : public IScopeStarter<SessionInstaller>, Bindin
   ~AuthGrabFriendsController() override;
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
-  // Returns how many seconds the player has to wait until the server may be asked again.
   double GrabFriendsCooldownTimeLeft() const;
   void GrabFriends() { Forget(Attempt()); }
 

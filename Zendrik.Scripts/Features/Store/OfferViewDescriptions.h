@@ -22,7 +22,7 @@ struct IPromotionViewDescription {
 // Where an offer is sold. The store shows banners only for offers of the type Store.
 enum class OfferType { Store, Promotion, Hiden };
 
-// How an offer is shown. It has the same id as the offer.
+// It has the same id as its offer.
 struct OfferViewDescription : ViewDescription, IPromotionViewDescription {
   OfferType Type = OfferType::Store;
   SpriteReference Banner;

@@ -18,7 +18,7 @@ struct ShopNotifyViewModel : NotifyViewModelWithCollector {
   }
 };
 
-// The badge on the store's button at the left of the board. For a single gift, it shows a mark instead of a "1".
+// The badge on the store's button at the left of the board.
 struct ShopButtonNotifyViewModel : NotifyViewModel {
   explicit ShopButtonNotifyViewModel(StoreOfferGiftsModel& gifts) {
     Follow(gifts.AvailableGifts, [this](int count) {

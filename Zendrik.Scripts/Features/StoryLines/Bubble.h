@@ -43,7 +43,6 @@ class StoryLineBubbleViewModel final : public SingletonViewModel<StoryLineBubble
 
   // Opens the bubble, or changes its text if it is open.
   void Say(BubbleData data);
-  // The animation is finished when the player can read the text.
   bool IsAnimationFinished() const { return _isAnimationFinished || !IsShowed(); }
   // Skips the rest of the animation with which a text appears.
   void FinishAnimation();

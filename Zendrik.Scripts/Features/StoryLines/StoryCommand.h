@@ -70,9 +70,7 @@ class StoryResolver {
   void Include(const std::string& id);
 
   // Runs a coroutine, and stops it if the step ends before. Every coroutine that a command calls has to go through
-  // here:
-  //
-  //   co_await story.RunInStep(WaitForText(bubble));
+  // here.
   template <class T>
   Awaiter<T> RunInStep(Awaiter<T> work) {
     return _work.Own(std::move(work));

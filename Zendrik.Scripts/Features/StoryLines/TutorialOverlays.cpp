@@ -12,8 +12,8 @@ namespace {
 // HUD, but below windows and popups.
 class GivesWay : public Engine::Component {
  public:
-  // While the screen is locked, the speech bubble, for example, lies over the windows too, because the tutorial may be
-  // explaining one of them.
+  // While the screen is locked, what the tutorial shows, such as the speech bubble, lies over the windows too, because
+  // the tutorial may be explaining one of them.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
     const bool isScreenLocked = lock.IsActive();
@@ -31,14 +31,12 @@ class GivesWay : public Engine::Component {
     return animation && animation->IsHiding();
   }
 
-  // An object that isn't visible doesn't react to touches either.
   void SetVisible(bool isVisible) const {
     auto& group = *Owner().Find<Engine::CanvasGroup>();
     group.BlocksRaycasts = isVisible;
     group.Alpha = isVisible ? 1 : 0;
   }
 
-  // SortingOrder is the order in which the screens are drawn.
   void SetOverWindows(bool isOver) {
     constexpr int heightOfWindows = 440;
     if (_isOverWindows == isOver) return;

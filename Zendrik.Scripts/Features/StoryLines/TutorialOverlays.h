@@ -36,9 +36,7 @@ class TutorialFrameViewModel final : public SingletonViewModel<TutorialFrameMode
  public:
   void SetTarget(Engine::Rectangle* target);
   void SetMaskSprite(Engine::Sprite* sprite);
-  // Moves the frame away from the middle of its target.
   void SetShift(Engine::Vector2 shift);
-  // Sets how much larger than its target the frame is.
   void SetMargin(Engine::Vector2 margin);
 
  private:

@@ -40,8 +40,8 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   _orderConfirmation.emplace();
 }
 
-// A screen calls this after the upgrade. If `result` is true, the screen first shows something else, such as a finished
-// building, and the popup waits until it calls CompleteOrderedProcess.
+// A screen calls BeginWait before an upgrade, and this function after it. If `result` is true, the screen first shows
+// something else, such as a finished building, and the popup waits until it calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   if (!IsAwaitingAnswer()) return;  // the screen hasn't called BeginWait, or has already called this function
 
@@ -56,8 +56,8 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
 // A screen has delayed the popup by CompleteWaiting(true), to show something else first. It calls this function when
 // the player has seen that.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // If an earlier popup is still open, Wait hasn't read the result of CompleteWaiting yet. If it read this result
-  // later, it would wait for a second call of this function, which never comes.
+  // If an earlier popup is still open, Wait hasn't read the result of CompleteWaiting yet. Remove the result, or Wait
+  // would wait for a second call of this function, which never comes.
   const bool isResultUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isResultUnread) _orderConfirmation.reset();
 

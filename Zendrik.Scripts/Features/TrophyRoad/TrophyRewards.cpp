@@ -40,7 +40,6 @@ std::string AmountIn(const Shared::Reward& reward, Shared::IUser& user) {
   return NumberFormatter::AsReward(change ? change->Amount->GetLong(user) : 0);
 }
 
-// A reward for a power goal is a single counter, such as 50 energy, or consists of several.
 std::vector<const Shared::Reward*> PartsOf(const Shared::Reward& reward) {
   std::vector<const Shared::Reward*> parts;
   if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);

@@ -19,7 +19,6 @@ inline constexpr const char* TrophyRoadViewId = "trophy_road_0";
 // Returns how much power the player needs for this goal, or nothing if the quest doesn't depend on power.
 std::optional<std::int64_t> TrophyTarget(Shared::IUser& user, const Shared::QuestDescription& quest);
 
-// The description says how much the player gets.
 std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner);
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest);
@@ -44,7 +43,6 @@ class TrophyCounterRewards {
  public:
   TrophyCounterRewards(MultipleUIPresenterFactory& factory, Shared::IUser& user) : _factory(factory), _user(user) {}
 
-  // Completes when all slots are shown.
   Awaiter<> Show(const Shared::Reward& reward, Engine::Object& parent);
   void Clear();
   const std::vector<std::unique_ptr<TrophyRoadCounterRewardUIPresenter>>& Slots() const { return _slots; }

@@ -16,7 +16,6 @@ namespace {
 const Engine::Register<TrophyRoadPopupSceneRoot> classes;
 const Services<TrophyRoadPopupSceneLoader, TrophyRoadPopupSceneProvider, TrophyRoadPopupEntryService> services;
 
-// Returns the root of the scene that belongs to a state of the game, such as the board.
 ISceneRoot* RootOf(const IState& state) {
   const ISceneProvider* const provider = state.AnySceneProvider();
   return provider && state.IsActive() ? provider->AnyRoot() : nullptr;
@@ -81,7 +80,6 @@ Awaiter<> TrophyRoadPopupEntryService::Enter() {
   if (isSceneShown) HideScreensBehindCharacter();  // otherwise, they would cover the character
 }
 
-// The screens of the scene behind the character, such as the inventory's, would cover the character.
 void TrophyRoadPopupEntryService::HideScreensBehindCharacter() {
   const ISceneRoot* const background = RootOf(*_background);
   if (!background) return;

@@ -49,7 +49,6 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
  private:
-  // ShowProcess shows a popup for each goal in QueueQuestDone.
   void ShowPopupForEachGoal() {
     const auto onGoalReached = [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
       _popup.QueueQuestDone.push_back(&quest.Description);

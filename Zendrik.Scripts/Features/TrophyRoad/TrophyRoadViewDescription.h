@@ -10,7 +10,6 @@ namespace Zendrik::Game {
 // Counter is an amount, such as 50 energy. Banner is anything that is shown with a picture, a title and a description.
 enum class TrophyQuestViewType { Counter, Banner, EquipmentCollection };
 
-// There is a derived class for each TrophyQuestViewType.
 struct TrophyRoadQuestView {
   bool DoNotShowInTrophyRoadScreen = false;
 

@@ -43,7 +43,8 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 // `after` has the functions to call at the end of the clip, and `afterOpposite` those for the end of the opposite clip,
 // which may still be playing.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite) {
-  // While a clip is playing, _callAtEnd points to the list of functions that wait for its end.
+  // _callAtEnd points to the functions of the clip that is playing. If this is the opposite clip, it ends now, so its
+  // functions are called below.
   const bool isOppositePlaying = _callAtEnd == &afterOpposite;
   Actions callNow = isOppositePlaying ? std::exchange(afterOpposite, {}) : Actions();
   _callAtEnd = nullptr;

@@ -30,7 +30,7 @@ using DataBinding::WidgetBehaviour;
 using Engine::Ref;
 using Framework::MembersAfter;
 
-// The JSON file gives the object two looks (states): 0 for false, and 1 for true.
+// The JSON file gives the object two looks (states).
 template <class Element>
 struct FlagToState : WidgetBehaviour<bool, Element> {
   bool Reverse = false;

@@ -40,7 +40,6 @@ void BackgroundDrawer::SetTint(const Engine::Color& tint) {
 
 // Returns where the blurred picture of the world has to be, so that it fills the screen.
 Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) const {
-  // The camera doesn't draw what is farther away than FarClip.
   const float distance = std::min(_configuration.DesiredDistance, camera.FarClip * 0.99f);
 
   // Viewport coordinates go from 0 at the left edge of the screen to 1 at the right edge. So the points at 0.5 and 1.5

@@ -15,7 +15,7 @@ Awaiter<bool> BlurDemand::DemandBlur() {
   return DemandBlur(nullptr);
 }
 
-// `existingDrawer` shows a picture of the game that was captured earlier. If it is null, a new one is captured.
+// If `existingDrawer` is null, a new picture of the game is captured.
 Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingDrawer) {
   // `_activation` ends when the background is shown. An earlier call may have set it already.
   if (!_activation) {
@@ -74,8 +74,8 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // The screen shows a background of its own if it lies over another screen, or if the picture behind it isn't blurred.
-  // An earlier screen may have demanded this picture, so `_isJustCapture` counts too.
+  // The screen shows a background of its own if it lies over another screen, or if the picture isn't blurred.
+  // `_isJustCapture` belongs to the screen for which the picture was captured, which may be an earlier one.
   const bool isPictureBlurred = !_isJustCapture && !demand.IsJustCapture;
   demand.IsBackgroundActive.SetValue(!isFirstScreen || !isPictureBlurred);
   return _activation;  // ends when the picture is shown
@@ -134,8 +134,7 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The lowest screen that is still open now lies directly over the picture of the game. So it shows a background of
-  // its own (IsBackgroundActive) only if this picture isn't blurred.
+  // The lowest screen that is still open needs a background of its own only if the picture of the game isn't blurred.
   const bool isPictureBlurred = !_isJustCapture;
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }

@@ -259,7 +259,6 @@ Awaiter<> BindingViewModel::Load() {
   if (!wasReleased()) FinishLoad(/*hasView=*/view != nullptr);
 }
 
-// Only a view with a UIBindingBrain can be joined to the model.
 Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source,
                                                          const ScreenRow& row) {
   Engine::Object* const instance = CreateInstance(source, row);
@@ -288,7 +287,6 @@ void BindingViewModel::FinishLoad(bool hasView) {
   waiters.Coroutines.Complete(hasView);  // lets the coroutines go on, and tells them whether there is a view
 }
 
-// When the model is first used, it gets the constants that JSON files have for it.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   if (!_hasConstants) CopyConstantsOfRow();
   return *_model;
@@ -311,7 +309,6 @@ void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   _hasConstants = true;
 }
 
-// Joins the model to a view that belongs to another screen.
 void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
   if (_viewRoot == &viewRoot) return;
   if (_viewRoot) _viewRoot->Dispose();  // separates the model from the view that it had before
@@ -325,9 +322,9 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
 }
 
 void BindingViewModel::ReleaseInstanceIfRequired() {
-  DropWaitingCalls();
+  DropWaitingCalls();  // functions that wait for the load or an animation are never called
 
-  // If the screen wasn't shown yet, code may already have filled the model for this. So the model keeps its values.
+  // Without a view, the model may already have been filled for the first Show, so it keeps its values.
   const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
 
   // From now on, IsLoading returns false. If a load is still running, it ends without a view.
@@ -350,7 +347,6 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   if (stoppedLoad) stoppedLoad->Coroutines.Complete(false);  // they learn that there is no view
 }
 
-// Somebody else may have destroyed the view.
 void BindingViewModel::ForgetLostView() {
   if (IsViewLost()) ReleaseInstanceIfRequired();
 }

@@ -71,7 +71,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   bool IsDisposed() const { return _isDisposed; }
 
  protected:
-  // IsActive points to the model's member of this name. It is null if the model doesn't have one.
+  // IsActive points to the model's member of this name, or is null if the model doesn't have one.
   struct NewModel {
     const Engine::Class& Class;
     std::unique_ptr<DataBinding::ModelAsset> Model;

@@ -44,7 +44,6 @@ void AnyViewModelPool::ReleaseAll() {
 
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
-  // All views are loaded at the same time.
   for (BindingViewModel* viewModel : viewModels) viewModel->CreateInstanceIfRequired();
   for (const BindingViewModel* viewModel : viewModels) {
     while (viewModel->IsLoading()) co_await Engine::NextFrame(token);

@@ -27,7 +27,6 @@ Engine::Object* SingletonViewModelBase::CreateInstance(const Engine::LoadHandle<
   return SpawnView(source, row);
 }
 
-// No popup comes up by itself while a screen is shown.
 void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;
@@ -76,8 +75,8 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (isBlurred) co_return ShowOverBlur();
 
-  // The demand of this call has ended. If there is a new one, Show was called again, and another ShowProcess will show
-  // the screen.
+  // The screen was hidden during the wait, or the game can't be blurred. If there is a demand all the same, Show was
+  // called again meanwhile, and another ShowProcess will show the screen.
   const bool isOtherWaiting = IsDemandingBlur();
   if (!isOtherWaiting) CleanUpShow();  // calls the completions, although the screen can't be shown
 }

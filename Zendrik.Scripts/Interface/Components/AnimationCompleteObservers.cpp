@@ -34,7 +34,6 @@ void UIAnimationCompleteObserverComponent::OnCreated() {
   }
 }
 
-// Called in each frame by whoever waits for the end of the clip.
 void UIAnimationCompleteObserverComponent::Tick() {
   // Without a clip, there is nothing to wait for.
   if (!_animation || !_clip) {

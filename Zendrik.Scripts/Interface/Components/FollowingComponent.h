@@ -20,7 +20,6 @@ class FollowingComponent {
         Viewport;  // X and Y go from 0 to 1 within the screen; Z is negative if the point is behind the camera
     Engine::Vector2 Canvas;  // the position that the follower gets in its parent
   };
-  // Returns nothing if there is no follower, no target or no camera.
   std::optional<Place> TryGetPosition() const;
   void Reposition() const;
 

@@ -56,8 +56,8 @@ class ParameterReceiver : public Engine::Component {
   bool _isInitialized = false;
 };
 
-// Copies a member of a screen's model to a parameter of a ParameterReceiver. If the JSON file doesn't name them, the
-// parameter has the same name as the member, and the receiver is on the same object.
+// If the JSON file names neither the parameter nor the receiver, the parameter has the same name as the member, and the
+// receiver is on the same object.
 template <class T>
 class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<T> {
  public:

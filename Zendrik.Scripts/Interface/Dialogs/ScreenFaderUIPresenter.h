@@ -17,7 +17,6 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
                                public IFixingBuilderFader {
  public:
   void Fade(ScreenFaderUI::FadeType type);
-  // Returns true if no animation covers or uncovers the screen at the moment.
   bool FadeIsComplete() const;
 
  private:

@@ -47,7 +47,6 @@ void SearchPanelPresenter::OnSetView() {
   _edits = View()->InputField->Changed.Listen(On<&SearchPanelPresenter::UpdateShowedItems>(this));
 }
 
-// Called when the player has typed something.
 void SearchPanelPresenter::UpdateShowedItems(const std::string& input) {
   if (!View()) return;
   const std::wstring wanted = WithoutCase(Framework::DecodeUtf8(input));

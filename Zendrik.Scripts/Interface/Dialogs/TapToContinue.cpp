@@ -60,7 +60,7 @@ void TapToContinueView::BindViewModel() {
   if (Instance().Progress) Follow(ViewModel().Progress, Instance().Progress);
   Listen(ViewModel().CallShow, [this] { ViewModel().SetDuration(Instance().Duration); });
 
-  if (!Instance().Button) return;
+  if (!Instance().Button) return;  // without a button, a tap anywhere closes the screen
   ViewModel().EnableButtonCloseOnly();
   OnClick(Instance().Button, [this] { ViewModel().OnTouch(); });
 }

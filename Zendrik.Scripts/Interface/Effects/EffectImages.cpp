@@ -64,7 +64,6 @@ void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   const float halfWidth = MyBlinkWidth / 8;
   const float middle = Mix(-halfWidth, 1 + halfWidth, MyBlinkPosition);
   for (const float start : {middle - halfWidth, middle}) {
-    // Cut off what lies outside the image.
     const float from = std::max(start, 0.f);
     const float to = std::min(start + halfWidth, 1.f);
     const bool isOutside = from >= to;
@@ -94,8 +93,7 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// A band of light moves over the image, to the right or upwards. If it moves to the right, 0 and 0.5 give the left half
-// of the image.
+// If the band of light moves to the right, 0 and 0.5 give the left half of the image.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
   // With offsets of 0.1, the band leaves a tenth of the image free at each of its ends.
   const float start = MyBlinkBottomOffset;

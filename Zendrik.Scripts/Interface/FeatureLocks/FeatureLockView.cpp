@@ -60,7 +60,6 @@ void FeatureLockView::FollowLock() {
     _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
     ShowLock(_behaviour->Unlocked.Value());
   } else {
-    // Without a lock, the button can always be used.
     _changes = {};
     ShowLock(/*isUnlocked=*/true);
   }
@@ -72,7 +71,6 @@ void FeatureLockView::Clear(bool removeFromStorage) {
   _behaviour.reset();
   _initialized = false;
 
-  // Also remove the views that are already destroyed.
   if (removeFromStorage) {
     std::erase_if(initializedLocks, [&](const auto& entry) { return !entry.second || entry.second == this; });
   }

@@ -15,7 +15,6 @@ namespace {
 
 class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
-  // `isUnlocked` is called now, and whenever one of the watched parts of the player's state changes.
   template <class... Watched>
   SingleFeatureLockBehaviour(std::string tooltip, std::function<bool()> isUnlocked, Watched&... watched)
       : _tooltip(std::move(tooltip)), _observer(watched..., [this, isUnlocked] { Unlocked.SetValue(isUnlocked()); }) {

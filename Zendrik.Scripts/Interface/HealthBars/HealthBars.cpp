@@ -44,7 +44,6 @@ void HealthBarView::BindViewModel() {
   });
 }
 
-// Called when the health bar is shown.
 void HealthBarView::Activate() {
   ActivationView::Activate();
   Reposition();

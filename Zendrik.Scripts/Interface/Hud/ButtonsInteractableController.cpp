@@ -9,7 +9,6 @@ const Services<UICommander, ButtonsInteractableController> services;
 
 }  // namespace
 
-// Each group of buttons has a bit of its own in `buttonGroups`.
 std::vector<ButtonsInteractableController::Group*> ButtonsInteractableController::GroupsOf(ButtonGroup buttonGroups) {
   std::vector<Group*> groups;
   for (std::size_t bit = 0; bit < _groups.size(); ++bit) {

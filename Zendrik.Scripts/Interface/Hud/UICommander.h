@@ -14,7 +14,6 @@ namespace Zendrik::Game {
 class BindingViewModel;
 class UIViewPresenterBase;
 
-// Groups can be combined by "|".
 enum class ButtonGroup {
   None = 0,
   All = -1,

@@ -18,7 +18,6 @@ constexpr bool HasPart(Views views, Views part) {
 }  // namespace
 
 void UIManager::Add(Views part, AnyScreen screen, std::function<void()> onRestored) {
-  // Remove the parts whose screens are already destroyed, and also this part, if it was added before.
   std::erase_if(_parts, [&](const Part& known) { return known.Screen.IsGone() || known.Screen == screen; });
   _parts.push_back({part, std::move(screen), std::move(onRestored)});
 }

@@ -14,7 +14,7 @@
 //   uiManager.Add(Views::TopPanel, *this);
 namespace Zendrik::Game {
 
-// The parts of the HUD, which can be combined by "|".
+// The parts of the HUD.
 enum class Views : std::uint32_t {
   None = 0,
   DungeonScreen = 1,

@@ -15,9 +15,8 @@ class IScrollItem {
   virtual ~IScrollItem() = default;
 
   virtual Engine::Rectangle& ItemRoot() = 0;
-  virtual void Init(int position) = 0;  // shows the row with this index
-  // Called when the row can't be seen any more.
-  virtual void Release(int position) = 0;
+  virtual void Init(int position) = 0;     // shows the row with this index
+  virtual void Release(int position) = 0;  // the row can't be seen any more
 };
 
 // A long list that the player can scroll. Only the rows that can be seen exist, and a few more above and below, so
@@ -30,7 +29,6 @@ class RecyclerVerticalScroll {
                          std::function<IScrollItem&(int position)> createItem);
   ~RecyclerVerticalScroll();
 
-  // Call this when the data of the list has changed.
   void Refresh() const;
 
  private:

@@ -45,7 +45,6 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
   popups.insert(place, std::move(popup));
 }
 
-// The next popup is the first one of the highest layer that has any.
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
   for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
     for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
@@ -74,7 +73,8 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     const bool isAnyOpen = _currentPopups.Count() > 0;
     if (!next && !isAnyOpen) break;  // all popups have been shown and closed
 
-    // The popup can start only if no popup is open in its layer or in a higher one.
+    // The last entry of _currentPopups is the topmost open popup, and its index is the layer. The next popup can start
+    // only in a higher one.
     const std::size_t firstFreeLayer = _currentPopups.Count();
     const bool canStart = next && next->Layer >= firstFreeLayer;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));

@@ -59,7 +59,7 @@ Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine:
   // Views of idle presenters lie in another object. A new view has to be moved too if ChangeDynamicContainer was called
   // while it was loading.
   auto* const taken = static_cast<MultipleUIPresenterBase*>(item);
-  if (_dynamicContainer) taken->Return(*_dynamicContainer);
+  if (_dynamicContainer) taken->Return(*_dynamicContainer);  // puts the view into this object
   co_return taken;
 }
 

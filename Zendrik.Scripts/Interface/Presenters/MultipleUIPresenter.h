@@ -94,7 +94,6 @@ class MultipleUIPresenterPoolFactory : public IDisposable {
  public:
   MultipleUIPresenterPoolFactory(MultipleUIPresenterFactory& factory, UILayerStackManager& layers);
 
-  // If the pool already exists, `container` is ignored.
   template <class T>
   MultipleUIPresenterPool<T>& GetOrCreatePool(Engine::Object* container) {
     std::unique_ptr<AnyMultipleUIPresenterPool>& pool = _pools[typeid(T)];

@@ -72,7 +72,7 @@ void SingletonUIPresenterBase::FinishShow(bool useAnimation) {
 }
 
 void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // Whoever has called ShowView may wait for its completion. So keep the completions, and call them at the end.
+  // Whoever has called ShowView may wait for its completion.
   const std::vector<Completion> showCompletions = std::exchange(_completions, {});
   CancelPendingShow();
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
@@ -156,7 +156,6 @@ void SingletonUIPresenterBase::OnDispose() {
   UIViewPresenterBase::OnDispose();
 }
 
-// No widgets, which are panels over the HUD, come up until the screen is hidden.
 Awaiter<bool> BlockerSingletonUIPresenterBase::PrepareShow() {
   _widgetsBlock.Raise();
   return Framework::ToAsync(true);

@@ -22,7 +22,6 @@ class UIPresenterService : public LiveScreens<SingletonUIPresenterBase> {
     co_await presenter.CreateInstanceIfRequiredAsync(containerName);
     co_return &presenter;
   }
-  // If the presenter is already shown, `completion` isn't called.
   template <class T>
   T& Show(bool useAnimation = true, Completion completion = {}) const {
     SingletonUIPresenterBase& presenter = Get(typeid(T));

@@ -32,7 +32,6 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   const auto wasCalledAgain = [this, change = ++_changes] { return change != _changes; };
   ListenToBackButton(TakesBackButton());
 
-  // While a screen is shown, no popup comes up by itself, unless the screen is only a part of the HUD.
   const bool isPartOfHud = dynamic_cast<IAvailableForPopupView*>(this) != nullptr;
   SetBlocksPopups(!isPartOfHud);
 
@@ -132,7 +131,6 @@ void UIViewPresenterBase::ThrowNoView() const {
   throw Framework::InvalidOperationError(Framework::TypeName(typeid(*this)) + " has no view to show");
 }
 
-// Ends what Subscribe has begun when the view was shown.
 void UIViewPresenterBase::EndSubscriptions() {
   const bool wasSubscribed = std::exchange(_isSubscribed, false);
   if (wasSubscribed && _view) Unsubscribe();

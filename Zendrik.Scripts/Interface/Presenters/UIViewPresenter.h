@@ -67,7 +67,6 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   T& BindChild(std::unique_ptr<T> child) {
     return static_cast<T&>(*_children.emplace_back(std::move(child)));
   }
-  // Returns null if this presenter doesn't have this child.
   std::unique_ptr<UIViewPresenterBase> UnbindChild(UIViewPresenterBase& child);
   template <class T>
   std::vector<T*> GetChilds() const {
@@ -110,7 +109,6 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
 };
 using IUIPresenter = UIViewPresenterBase;
 
-// Lets View() return the view in its own class, such as GiftUIView.
 template <class Base, class TView>
 class TypedPresenter : public Base {
  public:

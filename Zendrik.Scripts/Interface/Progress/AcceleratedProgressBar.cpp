@@ -20,7 +20,6 @@ void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Sh
     const std::int64_t goal = trigger->AmountToMatch->GetLong(_user);
     if (goal <= previousGoal) continue;  // it was already reached with the last milestone
 
-    // How much of the way to this milestone is done, from 0 to 1.
     const auto progressAt = [&](std::int64_t amount) {
       return static_cast<float>(amount - previousGoal) / static_cast<float>(goal - previousGoal);
     };

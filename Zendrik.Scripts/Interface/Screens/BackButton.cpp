@@ -12,7 +12,6 @@ IBackButtonHandler::~IBackButtonHandler() {
   ListenToBackButton(false);
 }
 
-// A press of the back key goes to the screen that was registered last.
 void IBackButtonHandler::ListenToBackButton(bool listens) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;

@@ -17,7 +17,6 @@ class BackButtonStackResolver;
 // The base of all screens that react to the back key.
 class IBackButtonHandler {
  public:
-  // Called only for the screen that was shown last.
   virtual void HandleBackButton() = 0;
 
  protected:

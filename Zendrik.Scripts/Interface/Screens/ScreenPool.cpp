@@ -4,7 +4,6 @@
 
 namespace Zendrik::Game {
 
-// The pool keeps items, such as presenters, that aren't in use at the moment.
 ScreenPool::Item* ScreenPool::TakeIdle() {
   // Disposed items couldn't be destroyed earlier, for one of their own functions may have been running.
   _disposed.clear();

@@ -17,7 +17,6 @@ class ViewModelCollectionAudioController : public IScopeLoader<SessionInstaller>
   void Dispose() override { _sounds = {}; }
 
  private:
-  // `key` names a pair of sounds, one for showing and one for hiding the screen.
   void TryPlaySound(const std::string& key, bool isShow) const {
     if (key.empty()) return Engine::Logger::LogWarning("AudioContainerKey is null or empty!");
     if (!_audio) return Engine::Logger::LogWarning("AudioManager is null. Cannot play sound - `" + key + "`!");

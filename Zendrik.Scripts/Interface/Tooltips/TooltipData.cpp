@@ -63,7 +63,7 @@ bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
     view.CreateRewardsPanel();
     return true;
   }
-  if (panel != PanelType::Header) return false;
+  if (panel != PanelType::Header) return false;  // this kind of data can't fill the panel
 
   // The panel of a single pack of cards has the name of the pack in it, so it needs no header above it.
   if (view.ShowsOnePack()) return true;

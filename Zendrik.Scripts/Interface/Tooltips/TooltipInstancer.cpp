@@ -109,8 +109,8 @@ void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
   const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
   if (opensOnlyOnce) {
-    // Such a tooltip must not open by itself again, and HasOpenedByItself recognises it by its index. So no other
-    // tooltip may get the same index until the program ends.
+    // HasOpenedByItself recognises such a tooltip by its index, so no other tooltip may get it now. DeleteSavedKeys
+    // deletes the key at the end of the program.
     Tooltips().KeysToDelete.insert(lastIndexKey);
   } else {
     TooltipKeys().DeleteKey(lastIndexKey);  // the tooltip opens each time, so nobody has to recognise it
@@ -142,7 +142,6 @@ void TooltipInstancer::SaveOpening() {
 bool TooltipInstancer::MayOpenByItself() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
 
-  // A JSON file can list the indices of the tooltips that may open by themselves.
   const std::vector<int>& allowed = _data->AutoShowForIndices;
   const bool isAllowed = allowed.empty() || std::ranges::find(allowed, _data->Index) != allowed.end();
   if (!isAllowed) return false;
@@ -154,8 +153,8 @@ bool TooltipInstancer::HasOpenedByItself() {
   const int savedNumber = TooltipKeys().GetInt(ShowedStatusSaveKey());
   if (savedNumber == 0) return false;
 
-  // GameSingle means that the tooltip never opens again. If a new version of the game has given the tooltip another
-  // Mode, it may open again after all.
+  // With GameSingle, this number is kept for ever, and with SessionSingle only until the program ends. If a new version
+  // of the game has changed GameSingle to another Mode, the tooltip may open again after all.
   const auto savedMode = static_cast<AutoShowMode>(savedNumber);
   const bool mayOpenAgain = savedMode == AutoShowMode::GameSingle && _data->Mode != AutoShowMode::GameSingle;
   if (mayOpenAgain) TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);

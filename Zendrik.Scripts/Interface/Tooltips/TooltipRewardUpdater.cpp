@@ -15,7 +15,6 @@ ActionRewardObserver::ActionRewardObserver(Shared::IUser& user, const Shared::Ac
 
 ActionRewardObserver::~ActionRewardObserver() = default;
 
-// The tooltip shows the action's reward only while the player can make the action.
 void ActionRewardObserver::UpdateValue(bool, bool) {
   const bool canBeMade = !_action.Check(_user).IsLeft();  // Left is an error
   const bool hasReward = canBeMade && _action.Reward != Shared::Reward::Empty();
@@ -51,7 +50,6 @@ void TooltipRewardUpdater::SetRewardObserver(std::unique_ptr<IRewardObserver> ob
   UpdateReward();
 }
 
-// Some buttons have a tooltip that says what the player gets for pressing them.
 void TooltipRewardUpdater::UpdateReward() {
   TooltipInstancer* const tooltip = _tooltip.Value().Get();
   if (!tooltip) return;

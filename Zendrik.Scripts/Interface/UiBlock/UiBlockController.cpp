@@ -63,7 +63,6 @@ bool UiBlockController::Allows(const Engine::Object& object) const {
   const bool isLocked = _isActive && !IsSuspended;  // the lock is suspended while popups come up by themselves
   if (!isLocked) return true;
 
-  // Only the elements whose ids were excluded from the lock react, and the objects inside them.
   return std::ranges::any_of(_exclusions, [&](const std::string& id) {
     const Engine::Rectangle* const element = UIElementReferencesProvider::TryGetUiReferenceById(id);
     return element && object.IsInside(element->Owner());

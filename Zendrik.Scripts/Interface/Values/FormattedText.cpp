@@ -12,7 +12,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// A text with places for its parts, such as "{0}" or "{1:N0}".
+// A text with places for its parts.
 class PatternText : public ITextParameter {
  public:
   std::vector<std::unique_ptr<ITextParameter>> Params;

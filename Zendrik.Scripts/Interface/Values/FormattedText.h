@@ -90,7 +90,7 @@ class FormattedText : public Engine::Component {
   bool _isActivated = false;
 };
 
-// Refers to a part of a label, so that code can change this part.
+// Refers to a part of a label.
 template <class TParameter>
 struct ParameterReference {
   Engine::Ref<Game::FormattedText> FormattedText;

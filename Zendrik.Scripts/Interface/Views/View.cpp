@@ -27,7 +27,6 @@ void ViewBase::Bind() {
 
 // `_instance` is the component that shows the view's values on the screen.
 void ViewBase::EndWithInstance() {
-  // A ViewComponent raises an event when it is destroyed. For other components, watch the object on which they are.
   auto* const component = dynamic_cast<ViewComponent*>(_instance.Get());
   if (component) {
     Keep(component->Destroyed.Listen(On<&ViewBase::Destroy>(this)));

@@ -24,7 +24,7 @@
 // its instance or its view model is destroyed.
 namespace Zendrik::Game {
 
-// Makes a view for a component that already exists on the screen, and joins the component to the view model.
+// Makes a view for a component that already exists on the screen.
 template <class TView, class... Arguments>
 std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
   auto view = std::make_unique<TView>(std::forward<Arguments>(arguments)...);
@@ -32,7 +32,6 @@ std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
   return view;
 }
 
-// The base of all reactive views.
 class ViewBase : protected Bindings {
  public:
   // If a ViewFactory made the instance, also destroys the instance.
@@ -98,7 +97,6 @@ class ActivationViewBase : public ViewBase {
   void OnViewModelDestroyed() override;
 };
 
-// Lets ViewModel() and Instance() return their own classes, such as GiftViewModel and GiftUIComponent.
 template <class Base, class TViewModel, class TComponent>
 class TypedView : public Base {
  public:
@@ -114,7 +112,6 @@ struct View : TypedView<ViewBase, TViewModel, TComponent> {
   View(TViewModel& viewModel, TComponent& instance) : View::TypedView(viewModel, instance) {}
 };
 
-// A view that is switched on and off when its view model is shown and hidden.
 template <class TViewModel, class TComponent>
 struct ActivationView : TypedView<ActivationViewBase, TViewModel, TComponent> {
   ActivationView(TViewModel& viewModel, TComponent& instance) : ActivationView::TypedView(viewModel, instance) {}

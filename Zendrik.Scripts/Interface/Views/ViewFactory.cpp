@@ -15,8 +15,7 @@ ViewFactoryBase::ViewFactoryBase() = default;
 ViewFactoryBase::ViewFactoryBase(ViewParentConfigData config) : _config(std::move(config)) {}
 ViewFactoryBase::~ViewFactoryBase() = default;
 
-// Usually, the factory's row in Content/Screens/ names the template. But the code that has made the factory may have
-// named another one (_config).
+// Usually, the factory's row in Content/Screens/ names the template.
 ScreenRow ViewFactoryBase::ChooseTemplate() const {
   const bool isNamedByCode = _config && !_config->AssetKey.empty();
   if (!isNamedByCode) return ScreenContext::Current().Rows.Get(typeid(*this));
@@ -32,7 +31,6 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
                                                                    Framework::CancellationToken token) {
   const ScreenRow row = ChooseTemplate();
 
-  // The view isn't needed any more if the caller cancels the token or the view model is destroyed during the load.
   bool isViewModelDestroyed = false;
   const Framework::Listener watch(viewModel._destroyed, [&] { isViewModelDestroyed = true; });
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
@@ -43,8 +41,6 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
   }
   if (!source.Result()) Engine::Logger::LogError("[ViewFactory] Failed to load Addressable: " + row.Template);
 
-  // The copy of the template is put into the parent that code has given (`_config`), or into the layer that the row
-  // names.
   Engine::Object* const instance = _config ? SpawnView(source, _config->Parent()) : SpawnView(source, row);
   if (!instance) co_return nullptr;
   co_return MakeViewOf(*instance, viewModel, row);

@@ -48,7 +48,6 @@ class ViewFactoryBase : public virtual Service {
   explicit ViewFactoryBase(ViewParentConfigData config);
 
   virtual const std::type_info& ComponentClass() const = 0;
-  // Returns null if the instance doesn't have the component.
   virtual ViewBase* CreateAnyView(ViewModelBase& viewModel, Engine::Object& instance) = 0;
 
  private:
@@ -67,7 +66,7 @@ class ViewFactory : public ViewFactoryBase {
   ViewFactory() = default;
   explicit ViewFactory(ViewParentConfigData config) : ViewFactoryBase(std::move(config)) {}
 
-  // Returns null if the view can't be made, for example because the token is cancelled.
+  // Returns null if the view can't be made.
   Awaiter<std::unique_ptr<TView>> CreateAsync(TViewModel& viewModel, Framework::CancellationToken token = {}) {
     std::unique_ptr<ViewBase> view = co_await CreateAnyAsync(viewModel, std::move(token));
     co_return std::unique_ptr<TView>(static_cast<TView*>(view.release()));

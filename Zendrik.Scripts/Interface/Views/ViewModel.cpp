@@ -33,7 +33,6 @@ void ViewModelBase::Dispose() {
   ClearBindings();
 }
 
-// No widgets, which are panels over the HUD, come up until the screen is hidden.
 Awaiter<> BlockerViewModelBase::Activate() {
   _widgetsBlock.Raise();
   return ViewModelBase::Activate();

@@ -53,7 +53,6 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
   IWidgetViewModel& _widget;
 };
 
-// Says how ordinary widgets are shown. T is the class of the widget's view model.
 template <class T>
 class WidgetGenericExecutorStrategy : public GenericWidgetStrategyBase {
  public:

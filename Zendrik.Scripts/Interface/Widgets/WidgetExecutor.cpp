@@ -4,14 +4,14 @@
 
 namespace Zendrik::Game {
 
-// One of the steps, for example, waits until the widget is hidden.
+// The usual steps wait until the widget is shown, then until it is hidden, and then let the next one come.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
   // While a blocking screen is shown, the widget's turn stands still.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
 
-  // Without this, UntilShown, which is one of the steps, would think that the widget is shown already.
+  // One of the steps, UntilShown, waits for `_activation`. So forget that of an earlier turn, which has ended already.
   _activation.reset();
-  ShowViewModel();
+  ShowViewModel();  // usually sets _activation
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();
     co_await UntilOrCancelled(isUnblocked, token);

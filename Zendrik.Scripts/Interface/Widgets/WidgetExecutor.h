@@ -34,7 +34,6 @@ enum class WidgetExecutingState { None, Executing, Stopping, AlmostEnded };
 
 class BaseWidgetExecutor;
 
-// Says how a widget is shown and when its turn is over.
 class IWidgetStrategy : public Service {
  public:
   bool IsShown() const { return _viewModel.IsShown().Value(); }

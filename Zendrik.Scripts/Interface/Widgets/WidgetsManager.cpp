@@ -38,8 +38,8 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
 
   const bool isOneShown = IsOfClass(_activeWidget, type);
   if (isOneShown) {
-    // Interrupt may need some frames to hide the widget, and the widget's owner may be destroyed before that. So
-    // DropNone hides it at once.
+    // Interrupt ends the widget's turn, but may need some frames to hide it. The widget's owner may be destroyed before
+    // that, so DropNone hides it at once.
     Interrupt();
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
@@ -142,7 +142,7 @@ void WidgetsManager::HideFailed(const Widget& widget) {
 // Returns true if the widget was interrupted and has to be shown again.
 Awaiter<bool> WidgetsManager::Run(Widget widget) {
   using enum WidgetExecutingState;
-  co_await UntilOver(widget->Execute(_cancellationTokenSource.Token()));
+  co_await UntilOver(widget->Execute(_cancellationTokenSource.Token()));  // shows the widget until its turn is over
   const bool isDestroyed = !widget;
   if (isDestroyed) co_return false;
 

@@ -60,7 +60,6 @@ Bot::~Bot() {
 
 // Called when the bot begins to play, and whenever it comes back after it has closed the game or used another window.
 void Bot::Attach() {
-  // From now on, OnMade is called after each action that the game makes, such as a roll.
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));
   }
@@ -139,7 +138,8 @@ void Bot::CountState() {
 
 void Bot::NoteWhatHappens() {
   for (const Known& habit : _habits) {
-    // Once the player has reached a feature, the bot must some day do all that its habit lists in Expects.
+    // Expects lists what the bot must do some day, once the player has reached the habit's feature. A long run fails if
+    // the bot has never done one of these things.
     if (IsOpen(habit)) ExpectAllOf(habit);
     habit.Instance->Watch();
   }
@@ -159,7 +159,7 @@ void Bot::TakeTurn() {
   }
 
   ++_turnsSinceRoll;  // OnMade sets it to 0 at each roll
-  // Now and then, the bot disturbs the game, for example by a restart. Otherwise, it plays like a person.
+  // Now and then, the bot disturbs the game, for example by a restart.
   if (!TryDisturb(sight)) PlayHabits(sight);
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
 }
@@ -246,9 +246,9 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   game.Start();
 }
 
-// From now on, the shop doesn't answer until 5 to 40 seconds after the game has started.
+// Now and then, keeps the shop from answering until 5 to 40 seconds after the game has started.
 void Bot::TryBeginSlowShop() {
-  // The bot may have closed the game while the shop still didn't answer. First, the waiting requests are answered.
+  // The bot may have closed the game while the shop still didn't answer. What was asked then is answered first.
   LocalServer::LocalServices& services = Habit::Game().Play.Services;
   LetShopAnswer();
   services.Serve();
@@ -350,7 +350,8 @@ bool Bot::TryWildTapping(const Sight& sight) {
   return true;
 }
 
-// `function` is Answer or Enter.
+// A habit plays one feature, such as the store. `function` is Answer, which presses something on an open screen of this
+// feature, or Enter, which opens the feature.
 bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight) {
   const auto frame = Engine::Time::Frame();
   std::invoke(function, *habit.Instance, sight);
@@ -368,7 +369,7 @@ void Bot::PlayHabits(const Sight& sight) {
     if (LetAct(habit, &Habit::Answer, sight)) return;
   }
 
-  // No screen is open. If something is still moving on the board, wait for the next turn.
+  // No habit has answered, so no screen is open. If something is still moving on the board, wait for the next turn.
   if (BotMind::HasPlayedEnough || !_referee.IsAtRest()) return;
   if (!_options.OnlyRolls && OneIn(5)) return CheckGame();  // now and then, looks for faults instead of playing
   if (TryVisitFeature(sight)) return;
@@ -380,7 +381,6 @@ bool Bot::TryVisitFeature(const Sight& sight) {
   const std::size_t count = _habits.size() - 1;
   const std::size_t first = Below(count);
 
-  // After each roll, the bot may visit MostVisits features again.
   const bool hasRolled = HowOften("Roll") != _rollBeforeVisits;
   if (hasRolled) {
     _rollBeforeVisits = HowOften("Roll");

@@ -12,7 +12,7 @@ int Experience::operator[](std::string_view what) const {
 std::vector<std::string> Experience::Missing() const {
   std::vector<std::string> names;
   for (const auto& [name, count] : _counts) {
-    if (count == 0) names.push_back(name);
+    if (count == 0) names.push_back(name);  // this should have happened to the bot, but never has
   }
   return names;
 }

@@ -13,7 +13,6 @@ class Experience {
   void Add(std::string_view what) { ++_counts[std::string(what)]; }
   // Missing returns this name until it has been added.
   void Expect(std::string_view what) { _counts.try_emplace(std::string(what)); }
-  // Returns how often this has happened.
   int operator[](std::string_view what) const;
 
   // Returns what was expected but has never happened.

@@ -119,7 +119,6 @@ class Habit {
   double Between(double least, double most) { return least + (most - least) * _mind.Random() / _mind.Random.max(); }
   unsigned Below(std::size_t count) { return _mind.Random() % count; }
   bool OneIn(unsigned count) { return Below(count) == 0; }
-  // What the bot has never done, it tries at once.
   bool WantsToTry(std::string_view what, unsigned oneIn) { return HowOften(what) == 0 || OneIn(oneIn); }
   // Returns true for `one`, and false for `other`. If the bot has done both, decides by chance.
   bool Prefers(std::string_view one, std::string_view other);
@@ -130,7 +129,6 @@ class Habit {
   BotMind& _mind;
 };
 
-// What the bot must know about a class of habits, such as GiftHabit.
 struct HabitFacts {
   // From Content/Configuration/Opening.json. Empty if the feature is open from the beginning.
   std::string_view Feature = "";
@@ -139,7 +137,6 @@ struct HabitFacts {
   int Rank = 0;  // habits with a lower rank are asked first
 };
 
-// `Make` creates an object of the class for a bot.
 struct HabitKind : HabitFacts {
   using Maker = std::unique_ptr<Habit> (*)(BotMind&);
   HabitKind(HabitFacts facts, std::string_view name, Maker make);

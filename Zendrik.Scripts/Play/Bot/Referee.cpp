@@ -40,7 +40,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The game has a fault if it stands still, shows no button, allows no roll or looks wrong for longer than this.
+// The game has a fault if it exceeds one of these.
 constexpr double LongestStandstillSeconds = 180, LongestSecondsWithoutButton = 45, LongestSecondsWithoutRoll = 1800;
 constexpr int LongestSecondsOfOddity = 6;
 // Prizes need this long to fly to their counters.
@@ -77,7 +77,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
 
-  // Some counters also store a time that means nothing now, and may differ between client and server.
+  // Some counters store a time that means nothing now.
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();
@@ -224,7 +224,6 @@ bool Referee::IsAtRest() const {
   const PopupManager& popups = _game.Get<PopupManager>();
   if (popups.IsExecutingPopups() || popups.HasAwaitingPopups()) return false;
 
-  // Check what else a roll requires, such as energy.
   return _game.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(_game.User());
 }
 

@@ -70,7 +70,6 @@ std::string Sight::WordsOn(std::string_view name) const {
 
   std::size_t tagBegin = words.find('<');
   while (tagBegin != words.npos) {
-    // A tag goes up to the next ">", or to the end of the text if there is none.
     const std::size_t tagEnd = std::min(words.find('>', tagBegin), words.size() - 1);
     words.erase(tagBegin, tagEnd - tagBegin + 1);
     tagBegin = words.find('<');

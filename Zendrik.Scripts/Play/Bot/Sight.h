@@ -14,7 +14,6 @@ class Sight {
  public:
   Sight();
 
-  // Returns the first such object, or null if there is none.
   const Engine::Object* Find(std::string_view name) const;
   std::vector<const Engine::Object*> FindAll(std::string_view name) const;
   // Returns only objects that aren't covered, and no buttons that are switched off.

@@ -50,7 +50,6 @@ bool BeginsWithOneOf(std::string_view id, const auto& beginnings) {
   return std::ranges::any_of(beginnings, [&](std::string_view beginning) { return id.starts_with(beginning); });
 }
 
-// Going to the next base counts as an upgrade, too.
 bool IsUpgrade(std::string_view id) {
   const bool isOfBase = id.starts_with("base_") || id.starts_with("weapon_");
   const bool isStep = isOfBase && id.find("_step_") != id.npos;
@@ -86,7 +85,7 @@ std::string SourceOf(const std::string& action) {
   return IsUpgrade(action) ? "upgrades" : "others";
 }
 
-// The date of the first visit is the same for every player.
+// The date of the first visit is always the same, because the live events depend on it.
 Framework::SetNow ClockOfFirstVisit() {
   Framework::SetNow clock;
   clock.Set(1'800'000'000'000);

@@ -90,7 +90,6 @@ class RegularPlayer {
   LocalServer::LocalServices _services;
   LocalServer::Companion _player;
   LocalGame::RandomMoves _moves;
-  // _freeActions cost nothing, and _upgrades have to be paid for.
   std::vector<const Shared::ActionDescription*> _freeActions, _upgrades;
   Framework::Subscription _receipts;
   const std::int64_t _start;  // of the first visit

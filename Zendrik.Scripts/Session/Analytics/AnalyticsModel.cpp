@@ -371,7 +371,6 @@ TextMap AnalyticsModel::AttributionIds() const {
 void AnalyticsModel::SendAttributionEvent(const std::string& eventName, const TextMap& values) {
   if (!_info.IsMobile()) return;  // the service exists only on phones
 
-  // The attribution service gets these data with each event.
   TextMap data = AttributionIds();
   data["user_level"] = std::to_string(Power());  // the player's power is reported as the level
   _attribution.SetAdditionalData(data);

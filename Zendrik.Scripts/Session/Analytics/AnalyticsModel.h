@@ -28,7 +28,7 @@ struct AnalyticsData;
 struct AppClientInfo;
 struct PerformanceAnalyticsData;
 
-// From where the player has opened an offer. MainScreen means a button at the board's edge.
+// MainScreen means a button at the board's edge.
 enum class OfferOpenSource { Unknown, MainScreen, Popup };
 
 // The percentiles say how many milliseconds a message takes.

@@ -24,7 +24,6 @@ struct AnalyticsData {
   void Write(Framework::Csv& csv) const;
 };
 
-// How smoothly the game runs on a device, in frames per second.
 struct PerformanceAnalyticsData {
   static constexpr std::string_view Tag = "performance";
 

@@ -7,7 +7,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// If the build settings name no collector, nothing is sent.
 class HttpAnalyticsSink final : public Framework::ISink {
  public:
   HttpAnalyticsSink(HttpRequestModel& model, const GameConfig& config) : _model(model), _url(config.AnalyticUrl) {}

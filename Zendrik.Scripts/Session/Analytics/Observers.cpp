@@ -99,7 +99,7 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
  public:
   TrophyRoadAnalyticsController(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
 
-  // The report about a new power names the quest that was completed last.
+  // When the power changes, OnStatDirty reports it together with the last quest that OnQuestCompleted has noted.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     using Self = TrophyRoadAnalyticsController;
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {

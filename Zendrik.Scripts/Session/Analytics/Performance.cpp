@@ -43,7 +43,6 @@ void AnalyticsConfig::DeclareFields(Framework::Fields<AnalyticsConfig> fields) {
   Framework::Members<&AnalyticsConfig::PerfomanceTestBuilders>()(fields);
 }
 
-// Measures the frame rate while the player stays on the board, or in one of the bases that AnalyticsConfig lists.
 class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionInstaller>,
                                                    public IScopeTickable<SessionInstaller>,
                                                    public IDisposable {
@@ -123,7 +122,6 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     _stay.reset();
   }
 
-  // The percentile of 10, for instance, is the frame rate that the slowest 10 percent of the frames don't exceed.
   void SendFpsAnalytics() {
     const std::string location =
         _stay->IsInBase ? AnalyticsHelper::CurrentBuilderId(_user) : AnalyticsHelper::CurrentPathId(_user);

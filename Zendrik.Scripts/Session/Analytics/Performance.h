@@ -10,14 +10,13 @@
 // board and in the bases that AnalyticsConfig lists.
 namespace Zendrik::Game {
 
-// Keeps the frame rates of the latest frames, as many as `storeFpsCount` says. At the beginning, all of them are 0.
+// At the beginning, all frame rates are 0.
 class FpsStatisticModel {
  public:
   explicit FpsStatisticModel(std::size_t storeFpsCount) : _lastFps(storeFpsCount) {}
 
   void AddFps(float fps);
   float GetAverageFps() const;
-  // Returns the frame rate that `level` percent of the frames don't exceed.
   float GetPercentile(double level) const;
 
  private:

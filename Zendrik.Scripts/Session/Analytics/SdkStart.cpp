@@ -80,7 +80,6 @@ class AttributionInitController {
   const AnalyticsModel& _analytics;
 };
 
-// Starts the outside service for analytics.
 class AnalyticsInitController {
  public:
   AnalyticsInitController(Shared::IUser& user, const AppClientInfo& info, IAnalyticsSdk& sdk)
@@ -118,7 +117,6 @@ class InitThirdPartyAnalyticsStep final : public IInitialSessionStep {
   AnalyticsInitController& _analytics;
 };
 
-// Logs what the attribution service has found out: by which advertisement the player has come, if any.
 class AttributionConversionController final : public IStartable {
  public:
   explicit AttributionConversionController(IAttributionSdk& sdk) : _sdk(sdk) {}

@@ -15,6 +15,8 @@ void InsertServicesUrl(std::string& address) {
 
 }  // namespace
 
+// "{services}/shop" becomes, for example, "http://127.0.0.1:8080/shop". Where the services run is only known when the
+// game starts.
 void BuildSettings::OnLoaded() {
   for (std::string& address : ConfigUrls) InsertServicesUrl(address);
   for (std::string& address : CdnUrls) InsertServicesUrl(address);

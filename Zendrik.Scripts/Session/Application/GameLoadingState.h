@@ -5,7 +5,6 @@
 
 #include "Orvane.Tools/Reactive/Property.h"
 
-// Interfaces around the loading of the game.
 namespace Zendrik::Game {
 
 // BaseLoad comes before the sign-in. In FirstLaunchInitialize, a new player makes their character.

@@ -38,7 +38,6 @@ Awaiter<> BytesAsset::Load() {
   _bytes.assign(bytes.begin(), bytes.end());
 }
 
-// Says which words players can't use in their names and messages.
 struct ClientProfanityRulesProvider final : Shared::ProfanityRulesProvider, TextList {
   Awaiter<> Load() override { return LoadEntries("ProfanityRules"); }
   std::span<const std::string> Rules() const override { return _entries; }

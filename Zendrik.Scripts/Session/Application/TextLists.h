@@ -25,7 +25,6 @@ class TextList : public Service {
   std::minstd_rand _random{std::random_device()()};
 };
 
-// Bots are players without a person behind them.
 struct ClientBotNamesProvider final : TextList {
   void Load() { Framework::Forget(LoadEntries("BotNames")); }
   std::span<const std::string> GetAll() const { return _entries; }

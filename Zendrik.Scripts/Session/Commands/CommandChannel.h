@@ -61,7 +61,7 @@ inline bool IsInvalid(const Framework::Reply& reply) {
 // Returns the error that the player sees if the game can't go on after this reply. `condition` is the text for the log.
 ExceptionParameters ErrorOf(const Framework::Reply& reply, std::string condition);
 
-// Messages can be sent together, as a batch. Returns nothing if the server's result can't be read.
+// The replies to messages that were sent together, as a batch.
 std::optional<std::vector<Framework::Reply>> Split(const Framework::IValue& batch, std::size_t count);
 
 }  // namespace Replies

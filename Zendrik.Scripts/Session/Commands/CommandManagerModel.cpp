@@ -122,7 +122,6 @@ std::vector<Framework::Reply> RepliesToEach(std::size_t count, const Framework::
   const bool isResultOfBatch = count > 1 && reply.IsRight();
   if (!isResultOfBatch) return std::vector(count, reply);
 
-  // If the result of the batch can't be read, none of the commands has a valid reply.
   const Framework::Reply invalid = Framework::Left(Framework::StringValue("invalid_reply"));
   return Replies::Split(reply.AsRight(), count).value_or(std::vector(count, invalid));
 }

@@ -12,8 +12,8 @@ struct ConnectionInit {
   bool ServerCheatsEnabled;
 };
 
-// Tells the server which version of the configuration and of the stored player state this client uses. Returns
-// std::nullopt after a failure. Then the player has been told, or the game is being loaded again.
+// Tells the server which version of the configuration and of the stored player state this client uses. After a failure,
+// the player has been told, or the game is being loaded again.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions);
 

@@ -16,7 +16,6 @@ namespace {
 using Framework::IValue;
 using MessagePointer = std::unique_ptr<Shared::UserMessage>;
 
-// Returns null if there is no such type.
 MessagePointer Build(const std::string& type, const Shared::Metadata& metadata) {
   auto built = Shared::BuildUserRoomMessage(metadata, type, /*withDeveloperMessages=*/true);
   if (!dynamic_cast<Shared::UserMessage*>(built.get())) return nullptr;

@@ -33,7 +33,6 @@ namespace MessagesSerializer {
 
 Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                            std::span<const Shared::UserMessage* const> messages);
-// Returns std::nullopt if the bytes are damaged.
 std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata);
 
 }  // namespace MessagesSerializer

@@ -51,7 +51,6 @@ class RequestsController final : public IDisposable {
   }
 
  private:
-  // Called just before the client runs an action.
   void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) { SendAction(action); }
 
   // If the server refuses the action, FollowUp loads the game again.

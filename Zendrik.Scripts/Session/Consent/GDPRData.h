@@ -36,14 +36,12 @@ class GDPRPurposes {
   std::uint64_t _purposeFlags = 0;
 };
 
-// What outside analytics services may do with the player's data.
 struct AnalyticsConsent {
   bool AdStorage, AnalyticsStorage, AdUserData, AdPersonalization;
 
   bool operator==(const AnalyticsConsent&) const = default;
 };
 
-// The player's answers about the use of their data, and what follows from them.
 struct GDPRData {
   bool UserNeedConsent = false;  // if the law doesn't ask for consent, everything is allowed
   GDPRPurposes TcfPurposes;      // what the player allows to outside services

@@ -46,7 +46,6 @@ const char* ExceptionParameters::KindName() const {
   return KindsOfExceptions[static_cast<int>(Kind)].Name;
 }
 
-// Only errors about maintenance have a time.
 std::string ExceptionParameters::ToString() const {
   const auto print = [](bool value) { return value ? "True" : "False"; };
   std::string time;

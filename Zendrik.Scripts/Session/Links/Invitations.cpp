@@ -62,7 +62,6 @@ Framework::Awaiter<DeeplinkImageUrlService::Url> DeeplinkImageUrlService::GetIma
   co_return Framework::Left(Framework::Unit());
 }
 
-// HEAD asks for the file without downloading it.
 Framework::Awaiter<bool> DeeplinkImageUrlService::CheckIsExists(std::string url) {
   const Engine::WebResponse response = co_await _web.Send({.Method = "HEAD", .Url = url, .TimeoutSeconds = 5});
 

@@ -49,7 +49,6 @@ class DeeplinkImageUrlService final : public Engine::Service {
   std::string _cached;
 };
 
-// Lets the player send a text by another application.
 class SharingService {
  public:
   explicit SharingService(ISystemLinks& system) : _system(system) {}

@@ -33,7 +33,7 @@ struct SessionLifetimeScopeService {
   Engine::Ref<Engine::Scope> LifetimeScope;
 };
 
-// For services of the root scope or the lobby that have to do something when a lobby opens or closes.
+// For services of the root scope or of the lobby.
 class ILobbyListener : public virtual Service {
  public:
   // Called before the lobby connects to the server. The lobby waits for each listener, one after the other.

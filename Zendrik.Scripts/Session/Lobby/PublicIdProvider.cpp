@@ -5,7 +5,6 @@
 
 namespace Zendrik::Game {
 
-// Stores the player's public id when the server sends it during a session.
 class PublicIdController final {
  public:
   PublicIdController(Shared::ClientEvents& events, Shared::IUser& user)

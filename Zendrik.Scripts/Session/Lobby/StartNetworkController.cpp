@@ -10,7 +10,7 @@ namespace Zendrik::Game {
 const Services<StartNetworkController> services;
 
 Awaiter<> StartNetworkController::Start() {
-  // A token proves who the player is. If none is stored on this device, the player has to sign in to get one.
+  // If no token is stored on this device, the player has to sign in to get one.
   Network::NetworkAuthModel& auth = _model.AuthModel;
   Network::Token token = co_await auth.RequestLoadToken();
   if (!token) {

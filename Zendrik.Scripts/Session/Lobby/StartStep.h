@@ -9,7 +9,6 @@ namespace Zendrik::Game {
 
 struct LoadContext;
 
-// For steps that may take a while, such as a download.
 class AsyncStartStep : public virtual Service {
  public:
   // The token is cancelled when a step has reported a failure.

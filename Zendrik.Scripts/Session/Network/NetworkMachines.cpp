@@ -91,7 +91,6 @@ const Services<NetworkHostUpdateSystemWrapper, NetworkPeerUpdateSystemWrapper, S
                Network::NetworkStatMachineLogController>
     services;
 
-// Logs the states of the connection to the game server.
 const Engine::ServiceGroup peerLog("NetworkPeerStatMachineLogController", [](Engine::ScopeBuilder& builder) {
   builder.AddFactory<Network::NetworkPeerStatMachineLogController>([](Engine::Scope& scope) {
     return std::make_unique<Network::NetworkPeerStatMachineLogController>(

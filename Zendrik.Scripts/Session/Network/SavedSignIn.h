@@ -5,7 +5,7 @@
 // How the player's sign-in is stored, so that they needn't sign in at each start.
 namespace Zendrik::Game {
 
-// The name under which the token is stored. A token proves to the account service who the player is.
+// The name under which the token is stored.
 inline constexpr const char* AuthKey = "auth_key";
 
 // Deletes all stored tokens.

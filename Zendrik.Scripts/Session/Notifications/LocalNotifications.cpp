@@ -29,7 +29,7 @@ class MobileNotificationScheduler final : public Service {
     _center.Initialize("default");
   }
 
-  // No answer for 30 seconds counts as a refusal.
+  // No answer counts as a refusal.
   Awaiter<bool> RequestPermissions() {
     constexpr double timeoutMs = 30000;
     _center.RequestPermission();
@@ -42,7 +42,7 @@ class MobileNotificationScheduler final : public Service {
     co_return false;
   }
 
-  // A channel is a group of reminders, and must be registered first.
+  // A channel is a group of reminders.
   void ScheduleNotification(const Shared::LocalNotification& notification) {
     if (!_center.HasChannel(notification.ChannelId)) {
       CreateChannel(_metadata.NotificationChannels.Get(notification.ChannelId));

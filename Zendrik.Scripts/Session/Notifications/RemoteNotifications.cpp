@@ -13,7 +13,6 @@
 
 namespace Zendrik::Game {
 
-// Receives the push messages that servers send to this device.
 class RemotePushNotificationsController final : public IStartable, public IDisposable {
  public:
   RemotePushNotificationsController(Shared::IUser& user, CommandManagerModel& commands, SupportChatModel& support,
@@ -63,7 +62,6 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
   Framework::Subscription _tokens, _messages;
 };
 
-// Tells the server the language at the start, and whenever the player changes it.
 class NotifyLanguageController final : public IStartable, public IDisposable {
  public:
   NotifyLanguageController(Shared::IUser& user, CommandManagerModel& commands)

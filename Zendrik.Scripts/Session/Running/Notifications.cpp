@@ -72,7 +72,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (isConnected) Framework::Forget(SendSoftConnection());
   }
 
-  // Called when a lost connection is back. The server then sends what the client may have missed, such as new friends.
+  // After this message, the server sends what the client may have missed, such as new friends.
   Awaiter<> SendSoftConnection() {
     // If this client had to ask for a new permission to enter the server, the player may have played on another device
     // meanwhile.

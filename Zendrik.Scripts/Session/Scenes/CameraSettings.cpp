@@ -9,7 +9,6 @@ namespace Zendrik::Game {
 
 const Engine::Register<CameraSettings> classes;
 
-// Each layer has a bit in the mask.
 void CameraSettings::ApplyCullingMask(Engine::Camera& camera) const {
   camera.CullingMask.Bits = 0;
   for (const std::string& layer : LayerMaskCamera) camera.CullingMask.Bits |= 1u << Engine::LayerNumber(layer);

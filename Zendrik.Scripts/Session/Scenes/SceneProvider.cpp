@@ -55,7 +55,8 @@ Awaiter<> ISceneProvider::Unload() {
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // Load may go on at once, and finds out by the fields above whether another load has begun.
+  // Cancel may let an interrupted Load go on at once. Load then reads the members that are set above, to find out
+  // whether another load has begun.
   _cancellation.Cancel();
   Awaiter<> unloaded = UnloadRoot();
 

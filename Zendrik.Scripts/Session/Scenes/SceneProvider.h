@@ -20,7 +20,6 @@ namespace Zendrik::Game {
 
 using LoadProgress = AssetManagement::Progress<AssetManagement::LoadStatus>;
 
-// Opens and closes the scene whose root is a TRoot (see SceneRoot.h).
 template <class TRoot>
 class IStateSceneLoader : public virtual Service {
  public:

@@ -23,7 +23,6 @@ class GamePauseStateProvider {
   const Tools::Property<Game::PauseState>& PauseState() const { return _pauseState; }
   // With Default, the game goes on, unless it is also paused by Hold.
   void SetPauseState(Game::PauseState state);
-  // Pauses the game for as long as the caller keeps the result.
   [[nodiscard]] Pause Hold(Game::PauseState state);
 
  private:

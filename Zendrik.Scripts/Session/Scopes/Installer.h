@@ -18,7 +18,6 @@ class BaseInstaller {
   BaseInstaller(const BaseInstaller&) = delete;
   BaseInstaller& operator=(const BaseInstaller&) = delete;
 
-  // Returns null if there is no table for the scope with this tag.
   static const BaseInstaller* Find(Engine::ServiceKey tag);
   static const std::vector<const BaseInstaller*>& Registered();
 

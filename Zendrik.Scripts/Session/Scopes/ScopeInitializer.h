@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 // If a service throws an error while the scope opens, the remaining ones aren't started, and ScopeTick is never called.
 class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, public Engine::ILateTickable {
  public:
-  // Waits until the last starter has ended. Throws a CancelledError if the scope is disposed before that.
+  // Waits until the last starter has ended.
   Awaiter<> Started() const { return Framework::OrCancelled(_started.GetAwaiter(), _token); }
 
   Awaiter<> StartAsync(CancellationToken token) override;
@@ -36,7 +36,7 @@ class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, p
   Framework::Deferred<> _started;
 };
 
-// TScope is the tag of the scope. Its services are found by their base classes, such as IScopeTickable<TScope>.
+// TScope is the tag of the scope.
 template <class TScope>
 class ScopeInitializer final : public ScopeInitializerBase {
  public:

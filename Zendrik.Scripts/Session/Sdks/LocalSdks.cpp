@@ -131,7 +131,7 @@ void LocalCrashReporter::RecordException(const std::exception_ptr& exception) {
   if (!IsCollecting || !exception) return;
   std::string stack = Engine::StackOf(exception);
 
-  // A CrashReportException brings a stack of its own. The type of an exception_ptr is only known after throwing it.
+  // A CrashReportException brings a stack of its own.
   try {
     std::rethrow_exception(exception);
   } catch (const CrashReportException& error) {

@@ -7,7 +7,6 @@
 
 namespace Zendrik::Game {
 
-// A message from a server to this device.
 struct PushMessage {
   std::string From;
   TextMap Data;

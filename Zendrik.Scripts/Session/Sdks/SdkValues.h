@@ -7,8 +7,7 @@
 #include <variant>
 #include <vector>
 
-// Types of the values that are passed to SDKs. An SDK is the library of an outside service, such as for crash reports.
-// Each SDK has an interface in this folder.
+// Types of the values that are passed to SDKs. Each SDK has an interface in this folder.
 namespace Zendrik::Game {
 
 using TextMap = std::map<std::string, std::string>;

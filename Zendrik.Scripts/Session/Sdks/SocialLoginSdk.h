@@ -10,7 +10,6 @@
 
 namespace Zendrik::Game {
 
-// Proves to other services who the player is at the social network.
 struct SocialAccessToken {
   std::string UserId;
   std::string Token;                // secret
@@ -34,7 +33,6 @@ class ISocialLoginSdk {
   virtual ~ISocialLoginSdk() = default;
 
   virtual Framework::Awaiter<> Initialize() = 0;
-  // Returns the id by which the social network knows the game.
   virtual std::string AppId() const = 0;
   // Returns std::nullopt if the player isn't logged in. They stay logged in when the game ends.
   virtual std::optional<SocialAccessToken> CurrentAccessToken() = 0;

@@ -14,7 +14,6 @@ namespace {
 using Network::SocialServiceState;
 using Network::SocialType;
 
-// "{0}" stands for the name of the social network.
 void LogFor(SocialType type, fmt::format_string<std::string_view> line) {
   Engine::Logger::Log(fmt::format(line, IdOf(type)), "client");
 }

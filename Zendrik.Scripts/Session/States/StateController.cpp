@@ -29,9 +29,9 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
 
 // These services work only in one game state, such as on the board.
 void StateControllerBase::ScopeTick() {
-  // `_scheduled` is the state to which the player came before this controller had started. Its services are activated
-  // in this frame, and called from the next one on.
-  _isScheduledTransition = _scheduled != nullptr;  // if true, ScopeLateTick doesn't call them in this frame either
+  // If the player came to a state before this controller had started, `_scheduled` is set. This call then only
+  // activates the services of the state, which are called from the next frame on.
+  _isScheduledTransition = _scheduled != nullptr;  // if true, ScopeLateTick skips this frame too
   if (_isScheduledTransition) {
     ActivateScheduled();
     return;

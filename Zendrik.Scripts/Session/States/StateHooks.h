@@ -11,7 +11,6 @@
 // is left, the services are deactivated in the same order, while the scene is still shown.
 namespace Zendrik::Game {
 
-// The templates below only need the names of the game states.
 class EmptyState;
 class PathState;
 class BuilderState;

@@ -33,7 +33,7 @@ ZendrikStateMachine::ZendrikStateMachine(Engine::Scope& session, GameStateMachin
   Framework::Forget(model.SwitchState(emptyState));
 }
 
-// Called when the session begins to close. From then on, all switches are refused.
+// From now on, all switches are refused.
 void ZendrikStateMachine::OnClosing() {
   _isClosed = true;
   _previousStates.clear();
@@ -281,13 +281,14 @@ void ZendrikStateMachine::ExitEquipScene() {
   }
 }
 
-// Called when a weapon is finished in the workshop.
+// Called when a weapon is finished in the workshop. Both branches take the player to the base.
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    // When the player leaves the base later, they can still go back to where they were before it, such as the map.
+    // A player who came from the base goes one step back. When they leave it later, they return to where they were
+    // before it, such as the map.
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
-    // Otherwise, the way back would lead from the base to the workshop again.
+    // With a way back, a player who leaves the base later would return to the workshop.
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));
   }
 }

@@ -48,7 +48,6 @@ class ZendrikStateMachine final : public Service {
   TState* GetState() const {
     return dynamic_cast<TState*>(Find(Engine::KeyOf<TState>()));
   }
-  // The player can go back to this state.
   IState* PreviousState() const { return _previousStates.empty() ? nullptr : _previousStates.back(); }
   // Raised when a state couldn't be entered, and the player stays or is on the way to the board.
   Framework::Event<> OnLedBack;
@@ -78,7 +77,7 @@ class ZendrikStateMachine final : public Service {
   void FinishEquipScene();
   void ExitBuilderState();
 
-  // With `clearPrevious`, the player can't go back. With `preloadNextStateScene`, the next scene is loaded first.
+  // With `clearPrevious`, the player can't go back.
   Awaiter<> SwitchStateInternal(PreferSceneType scene);
   template <class TState>
   Awaiter<> SwitchStateInternal(bool clearPrevious = false, bool preloadNextStateScene = false) {

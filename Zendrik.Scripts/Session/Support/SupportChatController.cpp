@@ -29,8 +29,7 @@ class SupportChatController final : public IStartable, public IDisposable {
     _requests.push_back(_model.ShowFaQsTrigger.OnCall.Listen(On<&Self::ShowFaQs>(this)));
     _requests.push_back(_model.ShowConversationTrigger.OnCall.Listen(On<&Self::ShowConversation>(this)));
 
-    // The SDK exists only on phones.
-    if (!_info.IsMobile()) return;
+    if (!_info.IsMobile()) return;  // the SDK exists only on phones
     constexpr const char* portrait = "1";
     _sdk.Install(_info.SupportChatAppId, _info.SupportChatDomain,
                  {{"enableInAppNotification", "true"}, {"screenOrientation", portrait}});
@@ -83,7 +82,6 @@ class SupportChatController final : public IStartable, public IDisposable {
     return config;
   }
 
-  // Returns true if the player is signed in at any social network.
   bool CheckAuthorization() {
     using enum Network::SocialType;
     return std::ranges::any_of(std::array{Facebook, GooglePlay, GameCenter, OrvaneId}, [this](auto type) {

@@ -28,7 +28,6 @@ class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
   const Framework::INow& UserNow() const { return _userNow; }
   // Players see the hours of their own clock, even if it is wrong.
   std::int64_t ToDeviceDate(std::int64_t serverTime) const;
-  // `serverTime` is the time that the server has just sent.
   void UpdateTimeShift(std::int64_t serverTime) {
     ClientTimeOffset = serverTime - ClientRealNow();
     ScopeTick();

@@ -16,7 +16,7 @@ void PeriodAverageValue::Reset() {
   _samples.clear();
 }
 
-// The newest sample always stays. Returns false if there are no samples.
+// The newest sample always stays.
 bool PeriodAverageValue::RemoveOld() {
   const std::int64_t beginOfPeriod = Framework::ToInteger(_now.Get()) - _period;
   while (_samples.size() > 1 && _samples.front().Ts < beginOfPeriod) {
@@ -45,7 +45,6 @@ void SmoothChangeValue::Update() {
   if (elapsed <= _period) return;
   _lastTs = now;
 
-  // If _amplitude is 10, and 2.5 periods have passed, the value can move by 25.
   const double periods = elapsed / _period;
   const std::int64_t largestStep = Framework::ToInteger(periods * static_cast<double>(_amplitude));
   const std::int64_t wholeWay = _targetValue - _currentValue;

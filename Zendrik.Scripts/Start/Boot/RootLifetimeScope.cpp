@@ -19,7 +19,6 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
   static constexpr Framework::Members<&RootLifetimeScope::Assets, &RootLifetimeScope::Objects> DeclareFields{};
 
  private:
-  // These services exist as long as the application runs.
   void Configure(Engine::ScopeBuilder& builder) override {
     for (const Engine::Ref<Engine::DataAsset>& asset : Assets) builder.AddEntity(*asset);
     for (const Engine::Ref<Engine::Object>& object : Objects) {
@@ -28,7 +27,6 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
 
     builder.AddInstance(Engine::Application::Current().Web());
     builder.AddOwned(std::make_unique<Network::ConnectionParams>());
-    // AppClientInfo describes this client, as the build settings and the device say.
     builder.OnBuilt([](Engine::Scope& root) { root.Resolve<AppClientInfo>().Fill(root.Resolve<BuildSettings>()); });
 
     // Engine::Logger also informs the crash reporter, which the engine's own log doesn't.

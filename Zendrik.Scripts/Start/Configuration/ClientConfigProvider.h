@@ -8,8 +8,7 @@ namespace Zendrik::Game {
 
 struct BuildSettings;
 
-// The client configuration is a document that tells each version of the client where its servers are. Returns nothing
-// if there is no entry for this version.
+// The client configuration is a document that tells each version of the client where its servers are.
 std::optional<ClientConfig> FindClientConfig(std::string_view document, std::int32_t version);
 
 class ClientConfigProvider final : public Service {

@@ -20,7 +20,6 @@ class AsyncLoadObject {
       : _loadModel(loadModel), _key(std::move(key)) {}
   ~AsyncLoadObject() { Destroy(); }
 
-  // Returns true if the view is loaded or being loaded.
   bool IsRequested() const { return _load.has_value(); }
   // Coroutines that are still waiting for the view never continue.
   void Destroy();
@@ -44,7 +43,6 @@ class AsyncLoadComponent : public AsyncLoadObject {
  public:
   using AsyncLoadObject::AsyncLoadObject;
 
-  // Fails if the template can't be loaded or has no such component.
   Framework::Awaiter<TComponent*> Get() {
     TComponent* const component = (co_await Instance())->template Find<TComponent>();
     if (!component) throw Framework::InvalidCastError();

@@ -66,7 +66,6 @@ class CheckConnectionController final : public Tools::IController, public Servic
   }
 
  private:
-  // The widget is a small sign that the client isn't connected to the server.
   Awaiter<> Refresh() {
     ConnectionWidget& widget = *co_await _widget.Get();
     if (_isConnected.Value()) {
@@ -161,7 +160,6 @@ class ConnectionTimeoutController final : public Tools::IController,
       }
     });
 
-    // Some messages need the server at once, and stop the game without a connection.
     _bindings.Listen(_commands.Added(),
                      [this](const Shared::UserMessage& message) { StopGameIfItCannotWait(message.Type()); });
   }

@@ -33,7 +33,6 @@ void SystemDialog::Hide() {
   _isShown = false;
   OnHide();
 
-  // Without a clip, the dialog disappears at once.
   const Engine::ClipState* const clip = Clip(ClipOfShowing);
   if (!clip) return SetBackgroundActive(false);
   PlayClip(/*forwards=*/false);

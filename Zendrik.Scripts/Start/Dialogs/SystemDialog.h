@@ -31,7 +31,6 @@ class SystemDialog : public Engine::Component {
   virtual void OnConfirmClick() { Hide(); }
   virtual void OnBackgroundClick() { Hide(); }
 
-  // Plays the clip when the current one has ended.
   void EnqueueClip(std::size_t index);
 
   Bindings _bindings;

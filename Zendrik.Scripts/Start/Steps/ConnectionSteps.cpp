@@ -35,7 +35,6 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
 
  private:
   Awaiter<bool> IsReachable(Engine::UrlHost host) {
-    // The URL may contain an address, such as 127.0.0.1, in the place of a name.
     const auto ownAddress = Framework::IpAddress::Parse(host.Name);
     if (ownAddress) co_return co_await PingAsync(*ownAddress, host.Port);
 

@@ -35,7 +35,6 @@ class AdsConsentStep final : public AsyncStartStep {
 
   // If the player can't be asked, the game starts anyway, with the answers that are already stored.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    // The form is only shown on phones.
     if (!_info.IsMobile()) co_return Engine::Logger::Log("The initialization of ads is skipped");
 
     try {

@@ -146,7 +146,6 @@ class PrewarmingShaders final : public AsyncStartStep {
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
 };
 
-// Reads small files that the client has saved in earlier runs.
 class PreloadStep final : public SyncStartStep {
  public:
   PreloadStep(QuestsSaveData& quests, LastBuildBuilderData& lastBuild, SavedUnreadMailboxData& unreadMail)

@@ -58,7 +58,6 @@ void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineI
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
   Game::MovementCameraData& move = NoteMove(target);
 
-  // If the camera looks at the target already, nothing moves, and the game doesn't have to wait.
   const bool isElsewhere = target.Position() != FocusPosition();
   move.NeedMove = isElsewhere;
   move.IsInProcess = isElsewhere;  // while this is true, the game waits for the camera

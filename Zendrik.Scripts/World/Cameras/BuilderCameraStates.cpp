@@ -30,12 +30,10 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   const float duration = std::max(EndTimeOf(Move.CurrentFocusPointTranslationCurve), EndTimeOf(cameraCurve));
   const bool isUnderWay = seconds < duration;
 
-  // The game waits while IsInProcess is true: until the camera has made a certain part of its way
-  // (AwaitCameraTranslationPercent).
+  // The game waits while IsInProcess is true.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
   PlaceAfter(seconds);
 
-  // The move also ends if the game has asked for a directed move meanwhile.
   const bool isOver = !isUnderWay || Move.DirectiveMove;
   if (isOver) Move.NeedMove = false;
   return isOver;
@@ -228,7 +226,6 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();  // there is no finger on the screen, so the next touch begins a new drag
 
-  // The inertia falls from 1 to 0, and then the camera stands still.
   _inertiaSum = std::max(_inertiaSum - tuning.InertiaDump, 0.0f);
   if (_inertiaSum == 0) return {};
 

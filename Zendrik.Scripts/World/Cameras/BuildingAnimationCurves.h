@@ -11,7 +11,6 @@ struct AnimationCurveHolder {
   static constexpr Members<&AnimationCurveHolder::CurveName, &AnimationCurveHolder::Curve> DeclareFields;
 };
 
-// Curves that the animations of buildings can use, by their names.
 struct BuildingAnimationCurvesHolder : DataAsset {
   std::vector<AnimationCurveHolder> AnimationCurves;
 

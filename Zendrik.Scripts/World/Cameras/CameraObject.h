@@ -12,7 +12,7 @@ class PhysicsRaycaster;
 
 namespace Zendrik::Game {
 
-// A camera system: says where the camera is, and where it looks.
+// A camera system.
 class ICameraPositionContext {
  public:
   virtual ~ICameraPositionContext() = default;

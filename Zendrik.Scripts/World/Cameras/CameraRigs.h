@@ -63,7 +63,6 @@ class CameraLandingMonoSystem : public CameraRig {
   static void DeclareFields(Framework::Fields<CameraLandingMonoSystem> fields);
 };
 
-// A camera that a CameraTweener can put anywhere in the world.
 class ITweenableCamera {
  public:
   virtual ~ITweenableCamera() = default;

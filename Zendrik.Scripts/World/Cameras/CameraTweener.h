@@ -14,7 +14,6 @@ class CameraTweener : public Engine::Component {
   virtual Framework::Awaiter<> PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token = {}) = 0;
   virtual void ApplyStartState(ITweenableCamera& camera) const = 0;
   virtual void ApplyEndState(ITweenableCamera& camera) const = 0;
-  // `normalizedTime` is the part of the flight that is over, from 0 to 1.
   virtual void ApplyState(ITweenableCamera& camera, float normalizedTime) const = 0;
   void Play(ITweenableCamera& camera) { StartRoutine(PlayAsync(camera)); }
 };

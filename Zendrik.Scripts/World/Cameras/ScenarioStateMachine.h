@@ -60,7 +60,6 @@ class ContextScenarioState : public ScenarioState<TIdentifier> {
   TContext& Context;
 };
 
-// `TIdentifier` is the enum that names the modes, and `TContext` is the camera system that they move.
 template <class TIdentifier, class TContext>
 class ScenarioStateMachine : public IScenarioStateMachine {
  public:
@@ -69,8 +68,7 @@ class ScenarioStateMachine : public IScenarioStateMachine {
   // A state, and the conditions under which the machine changes from it to others.
   class StateSlot {
    public:
-    // If several conditions return true, the target that was registered first wins. Without a condition, the machine
-    // always changes to this target.
+    // If several conditions return true, the target that was registered first wins.
     StateSlot& RegisterCondition(TIdentifier target, Condition condition = [](TContext&) { return true; }) {
       // The new condition comes after the others for the same target, so that the target that was registered first is
       // always tried first, with all its conditions.
@@ -98,8 +96,7 @@ class ScenarioStateMachine : public IScenarioStateMachine {
   // Returns null before the first update, and for one frame whenever the machine begins again with its first state.
   ScenarioState<TIdentifier>* State() const { return _current ? _current->_state.get() : nullptr; }
 
-  // The machine begins with the first state that was added. If there is already one with the same id, the earlier state
-  // stays.
+  // The machine begins with the first state that was added.
   template <class TState, class... Arguments>
   StateSlot& RegisterState(Arguments&&... arguments) {
     auto state = std::make_unique<TState>(std::forward<Arguments>(arguments)...);

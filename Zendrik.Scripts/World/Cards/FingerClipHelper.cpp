@@ -15,8 +15,7 @@ void FingerClipHelper::StartHold() {
   _duration = 0;
   _firstFrame = Engine::Time::Frame();
 
-  // Add a scenario that calls UpdateTick in each frame, and lasts until Stop ends it. Because of needWait, the player
-  // makes no step on the board meanwhile.
+  // The scenario lasts until Stop ends it. Because of needWait, the player makes no step on the board meanwhile.
   const auto update = [this] {
     UpdateTick();
     return false;  // the scenario hasn't finished

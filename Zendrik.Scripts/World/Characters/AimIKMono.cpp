@@ -67,7 +67,6 @@ void AimIKMono::Update() {
 
 // TurnBody and TurnArm turn the character by what is computed here.
 void AimIKMono::FollowTarget(float seconds) {
-  // The point at which the character looks moves smoothly to where the target is.
   _lookAt = SmoothAim(_lookAt, PointTowardsTarget(), _velocity, SmoothTimeTargetPlaceHolder, seconds);
 
   // _weight says how far the body is turned to this point, from 0 to 1.

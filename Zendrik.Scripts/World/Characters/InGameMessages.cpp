@@ -65,7 +65,6 @@ void InGameMessageControllerMono::Submit(float value) {
   const bool isFull = Emitter->Particles.size() == countBefore;
   if (isFull) return;  // there are too many numbers already
 
-  // Take a label that is free, or create one.
   auto label = std::ranges::find_if(_labels, [](const auto& each) { return !each->Owner().IsActive(); });
   if (label == _labels.end()) {
     label = _labels.emplace(label, Owner().AddChild(Label->Owner().Clone()).Find<Engine::Text>());

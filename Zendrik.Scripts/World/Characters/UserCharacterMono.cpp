@@ -19,7 +19,6 @@ namespace {
 
 const Engine::Register<UserCharacterMono, PlayerCharacterCustomizationMono, CharacterLandingEffects> classes;
 
-// `anchor` is the place on the body, and `offset` says how the thing lies there.
 void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform& offset) {
   thing.SetParent(&anchor);
   thing.SetLocalPosition(offset.Position);
@@ -42,7 +41,7 @@ void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> field
   fields("IsPvp", &Self::_isPvp);
 }
 
-// `_customization` shows the look that the player has chosen, and raises an event when a part of it changes.
+// `_customization` shows the look that the player has chosen.
 void UserCharacterMono::OnCreated() {
   using Framework::On;
   _currentGender = _customization->CurrentGender;
@@ -59,7 +58,6 @@ void UserCharacterMono::OnDestroyed() {
   Destroyed.Raise();
 }
 
-// There is a body for each gender.
 CharacterAnimationMono* UserCharacterMono::FindRig() const {
   const auto index = static_cast<std::size_t>(_currentGender);
   return index < _characterAnimations.size() ? _characterAnimations[index].Get() : nullptr;
@@ -116,11 +114,10 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   // SetWeaponEnabled also makes the character move as the new weapon requires.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
 
-  // How the character aims depends on the weapon.
   rig->AimIk->Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
 }
 
-// `rig` moves the body that gets the weapon, and `hold` says how this body holds it.
+// `rig` moves the body that gets the weapon.
 void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const ContainerWeaponSettings& settings,
                                      const WeaponHold& hold) {
   const AimIKMono& body = *rig.AimIk;  // names the places on the body for weapons
@@ -155,7 +152,7 @@ void UserCharacterMono::FreeWeaponSounds(AudioManager* audioManager) {
   if (areLoaded && audioManager && _weapon) audioManager->Free(_weapon->AudioDescription.Get());
 }
 
-// The first shot loads the weapon's sounds, and they stay loaded until the weapon is taken away.
+// The weapon's sounds stay loaded until the weapon is taken away.
 void UserCharacterMono::OnShot() {
   if (!_audioManager || !_weapon || !_weapon->AudioDescription) return;
   const bool isFirstShot = !std::exchange(_hasFired, true);
@@ -207,7 +204,6 @@ void UserCharacterMono::PlayAction(int index) {
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
 
-  // Listen to the end of this gesture, and no longer to the end of an earlier one.
   _actionEnded = {};
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
@@ -274,7 +270,7 @@ void UserCharacterMono::SetDeathAnimationSettings(DeathAnimationSettings* settin
 void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) {
   if (damage <= 0) return;
   const Vector3 towardsAttacker = Normalized(ownerPos - GetPosition());
-  // HitReaction needs the direction relative to the character, so the inverse of its rotation is applied.
+  // HitReaction needs the direction relative to the character.
   CharacterAnimationMono().HitReaction(LandingObjectTransform().Rotation().Inverse() * towardsAttacker);
   DamageReceived.Raise(damage, currentHealth);
 }

@@ -37,7 +37,6 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   // `isInventory` has to be true on screens that only show the character: the character holds the weapon differently
   // there.
   void SetWeaponEnabled(bool isEnabled, bool isInventory);
-  // Must be called in the arena.
   void PreparePvp(bool isSelfCharacter) { _isSelfCharacter = isSelfCharacter; }
 
   // The animator of the character has a state for each index.

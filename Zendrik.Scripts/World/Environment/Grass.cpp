@@ -92,7 +92,6 @@ void GrassRenderingSystemMono::SetTint(const Color& tint) {
   for (const auto& area : GrassContainers) area->Color = tint;
 }
 
-// Makes the grass as the quality setting (`profile`) says.
 void GrassRenderingSystemMono::OnProfileChanged(const Profile&, const Profile& profile) {
   if (static_cast<std::size_t>(profile->QualityMeshGrass) >= MeshGrass.size()) throw Framework::IndexError();
   for (const auto& area : GrassContainers) {

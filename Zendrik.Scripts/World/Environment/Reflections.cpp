@@ -34,7 +34,6 @@ Engine::Matrix MirrorAt(float height) {
   return {{1, 0, 0}, -up, {0, 0, 1}, up * (2 * height)};
 }
 
-// `toCamera` is the matrix from the scene to the camera.
 Engine::Vector4 SurfaceOfMirror(float height, const Engine::Matrix& toCamera) {
   const Engine::Vector3 up{0, 1, 0};
   const Engine::Vector3 direction = Normalized(toCamera.Direction(up));

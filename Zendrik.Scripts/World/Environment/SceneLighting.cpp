@@ -66,8 +66,8 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
   LightingData merged;
 
-  // MergeWith only adds what `merged` doesn't have yet. This flag means that a record has the shadows of clouds. So
-  // none are added.
+  // The result gets no shadows of clouds: while this flag is set, MergeWith takes them for something that `merged` has
+  // already, and adds none.
   merged.IsCustomCookie = true;
   merged = merged.MergeWith(second);
   merged = merged.MergeWith(first);

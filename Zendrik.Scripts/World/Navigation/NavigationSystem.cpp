@@ -101,7 +101,6 @@ Vector3 NavigationUtils::WaypointsPathLerp(std::span<const Vector3> corners, flo
   float length = 0;
   for (std::size_t i = 1; i < corners.size(); ++i) length += Distance(corners[i - 1], corners[i]);
 
-  // Go along the way, until the point lies between two corners.
   float left = length * share;
   for (std::size_t i = 1; i < corners.size(); ++i) {
     const float segment = Distance(corners[i - 1], corners[i]);

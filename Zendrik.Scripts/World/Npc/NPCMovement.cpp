@@ -36,7 +36,6 @@ Framework::Awaiter<> NPCMovement::Walk() {
   while (walked < length) {
     walked += _speed * Engine::Time::Delta();
     const float share = walked / length;
-    // The character looks along the path, but neither up nor down.
     const Engine::Vector3 direction = path.Tangent(share);
     _movingNpc->SetPosition(path.Position(share));
     _movingNpc->SetRotation(Engine::Rotation::Looking({direction.X, 0, direction.Z}));

@@ -61,7 +61,6 @@ class AwardScenarioGeneratorMap {
   // `TResults` are the classes that say what a reward has given, such as TileStandReward::Result.
   template <class... TResults, class Generator>
   void Register(Generator generate) {
-    // The compiler repeats the statement below for each class in TResults.
     ((_map[typeid(TResults)] = [generate](const Shared::IAwardResult& result, TContext& context) -> AwardScenario {
        return generate(static_cast<const TResults&>(result), context);
      }),
@@ -83,7 +82,6 @@ class AwardScenarioGeneratorMap {
   }
 
  private:
-  // The generators, by the class of the result that they show.
   std::unordered_map<std::type_index, std::function<AwardScenario(const Shared::IAwardResult&, TContext&)>> _map;
 };
 

@@ -36,7 +36,6 @@ class IScenario {
 
 using ScenarioPtr = std::shared_ptr<IScenario>;
 
-// Whoever creates a scenario decides whether the game has to wait for it.
 class Scenario : public IScenario {
  public:
   explicit Scenario(bool needWait) : _needWait(needWait) {}

@@ -32,7 +32,7 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
 
-  // `get` is the function that returns the changer, such as &IPositionChangerProvider::PositionChanger.
+  // `get` is, for example, &IPositionChangerProvider::PositionChanger.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
     // The code that creates the scenario can say what has to be moved (`injected`).

@@ -29,7 +29,7 @@ class IRotationChangerProvider {
   virtual std::shared_ptr<IValueChanger<Engine::Rotation>> RotationChanger() = 0;
 };
 
-// What a scenario from a JSON file moves and turns. Both may be null.
+// What a scenario from a JSON file moves and turns.
 struct ChangerProviders {
   IPositionChangerProvider* Position = nullptr;
   IRotationChangerProvider* Rotation = nullptr;

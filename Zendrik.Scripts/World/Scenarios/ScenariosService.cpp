@@ -48,7 +48,6 @@ ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));
 
-  // Forget the sequences that have been played to the end and destroyed.
   std::erase_if(_sequences, [](const auto& earlier) { return earlier.expired(); });
   _sequences.push_back(sequence);
   return sequence;

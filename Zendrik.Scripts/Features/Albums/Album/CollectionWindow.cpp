@@ -72,7 +72,7 @@ std::size_t IndexOfId(const std::vector<std::string>& ids, std::string_view id) 
   return found == ids.end() ? 0 : static_cast<std::size_t>(found - ids.begin());
 }
 
-// `step` may be negative. Behind the last element comes the first one.
+// `step` may be negative.
 std::size_t TurnedIndex(std::size_t index, int step, std::size_t count) {
   const std::size_t turned = index + count + static_cast<std::size_t>(step);  // `count` keeps the sum above 0
   return turned % count;

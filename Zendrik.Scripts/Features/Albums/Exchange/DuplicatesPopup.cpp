@@ -255,7 +255,6 @@ void DuplicatesPopup::UpdateSelectedCardsPoints() const {
 }
 
 void DuplicatesPopup::ExchangeSelectedCards() {
-  // List the id of a card once for each chosen copy, for example A, A, B.
   std::vector<std::string> ids;
   for (const DestructionSelectedCardData& card : _selectedCardData) {
     ids.insert(ids.end(), static_cast<std::size_t>(card.Count), card.CollectionItemData->Description.Id());

@@ -80,7 +80,7 @@ void DestructionCardRatesPopUpUIPresenter::Subscribe() {
 }
 
 Awaiter<> DestructionCardRatesPopUpUIPresenter::Initialize() {
-  // Load how many points each rarity is worth. The most common rarity comes first here, and also in the rows.
+  // The most common rarity comes first here, and also in the rows.
   const auto rates = co_await ViewDescriptionManager::GetViewDescriptions<ExchangeCardRatesViewDescription>(
       {"RateOrdinary", "RateCommon", "RateRare", "RateEpic", "RateLegendary"});
   int rarity = 0;

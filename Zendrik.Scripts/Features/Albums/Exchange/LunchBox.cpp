@@ -49,7 +49,7 @@ std::int64_t EnergyIn(const Shared::IAwardResult& award) {
 }  // namespace
 
 void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint, std::int64_t amount, bool isPack) {
-  // There are two labels for the amount: CardsAmount for packs, and Amount for energy. A single energy needs no number.
+  // There are two labels for the amount: CardsAmount for packs, and Amount for energy.
   Model().Icon.SetValue(icon);
   Model().Amount.SetValue(NumberFormatter::AsReward(amount));
   Model().CardsAmount.SetValue(NumberFormatter::AsReward(amount));
@@ -132,7 +132,7 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
   const std::int64_t energy = EnergyIn(award);
   const OrderedMap<std::string, std::int64_t> packs = CountPacks(award);
 
-  // The screen has a few objects that can show a reward. Each call of fillNext fills the next one.
+  // The screen has a few objects that can show a reward.
   std::size_t filledCount = 0;
   const auto fillNext = [&](Ref<Engine::Sprite> icon, std::int64_t amount, bool isPack) {
     LunchBoxRewardViewModel& reward = _rewards[filledCount].RewardViewModel;
@@ -157,7 +157,6 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
 Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) {
   for (std::size_t i = 0; i < places.size(); ++i) co_await _whileShown.Own(LetOut(i, places[i]));
 
-  // The lunch box disappears, and then the rewards do.
   Model().ScreenAnimator.Value()->SetTrigger("Hide");
   co_await Engine::Seconds(Model().Settings.Value()->DelayStartHideReward);
   co_await _whileShown.Own(HideRewards(places.size()));
@@ -172,7 +171,6 @@ Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> pl
   // When the lunch box is open, its animation adds 1 to _released. Only then may the reward leave the lunch box.
   while (_released <= index) co_await Engine::NextFrame();
 
-  // The reward flies to the middle of the screen. From there, FlyToPlace moves it on, while the next reward can follow.
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   LunchBoxRewardViewModel& reward = _rewards[index].RewardViewModel;
   AnimationExtension::Reset(*reward.Model().ShowSlot.Value());
@@ -185,15 +183,13 @@ Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> pl
 Awaiter<> LunchBoxViewModel::HideRewards(std::size_t count) {
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   for (std::size_t i = 0; i < count; ++i) {
-    // The reward shrinks where it is, and an effect is shown there.
     Engine::Rectangle& reward = _rewards[i].RewardViewModel.Root();
     Engine::Animation& effect = *_rewards[i].HideReward.Value();
     Engine::Rectangle::Of(effect.Owner()).SetPosition(reward.Position());
     AnimationExtension::PlayFromStart(effect);
     _whileShown.Start(Animate(reward, /*moveCurve=*/nullptr, settings.CurveHideScale, /*to=*/{}));
 
-    // Wait before the next reward disappears. Each pause is shorter than the one before: if the settings say 0.5
-    // seconds, the pauses take 0.4, 0.2 and 0.13 seconds.
+    // Each pause is shorter than the one before: if the settings say 0.5 seconds, they take 0.4, 0.2 and 0.13 seconds.
     const bool isLast = i + 1 == count;
     const double timesShorter = static_cast<double>(i + 1) * 1.25;
     if (!isLast) co_await Engine::Seconds(settings.DelayHideBetweenReward / timesShorter);
@@ -216,8 +212,6 @@ Awaiter<> LunchBoxViewModel::Animate(Engine::Rectangle& reward, const Curve* mov
   const float duration = keys.empty() ? 0 : keys.back().Time;
   if (duration <= 0) co_return;
 
-  // The values of both curves go from 0 to 1. For `moveCurve`, 0 is the place where the reward is now, and 1 is the
-  // point `to`. For `sizeCurve`, 0 is the smallest size, and 1 the largest.
   const float smallest = Model().Settings.Value()->StartFinalScale.X;
   const float largest = Model().Settings.Value()->StartFinalScale.Y;
   const Vector2 from = reward.Position();

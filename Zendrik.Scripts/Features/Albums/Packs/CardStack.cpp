@@ -26,7 +26,6 @@ float Clamp01(float value) {
   return std::clamp(value, 0.0f, 1.0f);
 }
 
-// Calls `onStep` in each frame with how much of the time is over, from 0 to 1. The last call always gets 1.
 Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
   for (float elapsed = Engine::Time::Delta(); elapsed < seconds; elapsed += Engine::Time::Delta()) {
     onStep(elapsed / seconds);
@@ -80,7 +79,6 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
     cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);
 
-    // The card flies in an arc, which leads above the straight line, and grows on the way.
     const Vector2 onStraightLine = Engine::Lerp(from, card->RestPosition, cardTime);
     const Vector2 up{0, LineAnimationUpOffset.At(cardTime) * UpOffsetValue};
     const float scale = std::max(card->RestScale * cardTime, 0.01f);
@@ -132,14 +130,14 @@ void CollectionCardsCardCollectActionMono::Turn(float time) const {
   _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));
 }
 
-// Prepares the row for the cards of the next pack. PlayCardsAnimation shows them later.
+// PlayCardsAnimation shows the cards later.
 void Stack::Init(const std::vector<DrawnCard>& items) {
   _snap.Stop();
   _takesInput = false;                     // the player can't scroll until the cards have come out of the pack
   _currentPositionValue = 0;               // scrolls to the last card
   _holoOffset = _firstHoloEffectFromTo.X;  // the bright stripe, which later moves across the cards, is beside them
 
-  // Hide the cards of the previous pack. AddCard uses them again.
+  // AddCard uses the cards of the previous pack again.
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
@@ -181,8 +179,7 @@ void Stack::MoveCards() {
 }
 
 void Stack::DrawMiddleOnTop() const {
-  // CardIndex is 0 in the middle, -1 beside it, -2 further out. The card with the lowest number is drawn first, and the
-  // others over it.
+  // CardIndex is 0 in the middle, -1 beside it, -2 further out.
   std::vector<Ref<Card>> inDrawingOrder = _cards;
   std::ranges::stable_sort(inDrawingOrder, {}, [](const Ref<Card>& card) { return card->CardIndex; });
   for (std::size_t i = 0; i < inDrawingOrder.size(); ++i) inDrawingOrder[i]->Owner().SetSiblingIndex(i);
@@ -190,7 +187,6 @@ void Stack::DrawMiddleOnTop() const {
 
 // The slot 1.5 is halfway from slot 1 to slot 2.
 Vector2 Stack::PositionOfSlot(float slot) const {
-  // Cards that have been scrolled beyond an end of the row lie on the first or last slot.
   const auto positionOfWhole = [this](float wholeSlot) {
     const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
     return _cardPositions[static_cast<std::size_t>(std::clamp(wholeSlot, 0.0f, lastSlot))]->Position();
@@ -204,14 +200,13 @@ Vector2 Stack::PositionOfSlot(float slot) const {
 void Stack::MoveToSlot(Card& card, float slot) const {
   card.RestPosition = PositionOfSlot(slot);
 
-  // The nearer a card is to the middle, the larger and brighter it is. The curve is 1 in the middle of the row.
+  // The curve is 1 in the middle of the row.
   const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
   const float nearness = Clamp01(_cardAnimationCurve.At(slot / lastSlot));
   card.RestScale = std::lerp(_cardMinSize, 1.0f, nearness);
   card.Place(card.RestPosition, {card.RestScale, card.RestScale});
   card.Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
 
-  // CardIndex is 0 in the middle, -1 on the slots beside it, and so on.
   const float slotsFromMiddle = slot - lastSlot / 2;
   card.CardIndex = -static_cast<int>(std::nearbyint(std::abs(slotsFromMiddle)));
 
@@ -232,7 +227,6 @@ void Stack::MoveStripeAcrossCards(float time) {
   MoveCards();  // also moves the stripe on each card to _holoOffset
 }
 
-// Lets the cards fly out of the pack into the row.
 Awaiter<> Stack::PlayCardsAnimation() {
   MoveCards();  // finds out where each card will lie
 
@@ -299,7 +293,7 @@ void Stack::Update() {
     _touchedAt = Rectangle().ScreenToLocal(input->GetTouchPosition()).X;
     if (touchedBefore) Drag(*_touchedAt - *touchedBefore);
   } else if (touchedBefore) {
-    // The player has let go, so the nearest card moves to the middle.
+    // The player has let go.
     _snap.Start(Align(PositionOfNearestCard(), _finalizeAnimationTime));
   }
 }
@@ -315,8 +309,8 @@ float Stack::PositionOfNearestCard() const {
 
 // The player can scroll a little beyond the first and the last card. When the finger lets go, Update scrolls back.
 void Stack::Drag(float distance) {
-  // At the position 0, the last card lies in the middle of the row. The row has five slots, so at -3, the last card is
-  // just beyond its left end. At the highest position, the first card lies at the right end.
+  // At the position 0, the last card lies in the middle of the row, on the third of five slots. So at -3, it is just
+  // beyond the left end. At the highest position, the first card lies at the right end.
   constexpr float lowest = -3;
   const auto slotsFromMiddleToEnd = static_cast<float>((_cardPositions.size() - 1) / 2);
   const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;

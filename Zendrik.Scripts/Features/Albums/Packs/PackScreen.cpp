@@ -26,7 +26,7 @@
 
 namespace Zendrik::Game {
 
-// The pack's animation calls PackShake when the pack shakes, and PackExplosion when it bursts.
+// The pack's animation calls PackShake and PackExplosion.
 struct CollectionCardsInitAnimationHandlerMono : Engine::Component {
   Ref<VibrationFeedbackComponent> ShakeVibration, ExplosionVibration;
   bool HasBurst = false;
@@ -136,7 +136,6 @@ class PackScreen::PackSpriteLoadHandle : public Service {
     if (!look) co_return;  // the pack is shown without pictures
     Rarity = look->Rarity;
 
-    // All pictures are loaded at the same time.
     std::vector<Awaiter<Engine::Sprite*>> loads;
     for (const SpriteReference& part : look->ImageParts) loads.push_back(_spriteLoader.LoadAssetAsync(part));
     for (const auto& load : loads) LoadedSprites.push_back(co_await load);
@@ -194,8 +193,8 @@ PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
 
 void PackScreen::AddToQueue(const PackResults& packs) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
-    // The player already owns the cards of all these packs, but hasn't seen them yet. If two packs contain the same new
-    // card, it must be a duplicate only in the second pack. So each pack has to know which packs are opened after it.
+    // The player already owns the cards of all these packs. If two packs contain the same new card, it must be shown as
+    // a duplicate only in the second pack. So the first pack leaves out the copies from later packs.
     const auto laterPacks = std::span(packs).subspan(i + 1);
     _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
   }
@@ -303,8 +302,7 @@ Awaiter<> PackScreen::PlayPack() {
   _selectedCard = nullptr;
   _collectClicked = false;
 
-  // During auto roll, the cards are collected without a click, after a countdown.
-  const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
+  const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();  // a countdown then collects the cards
   view->CollectStateGroup->SetState(isAutoCollect);
   view->ProgressImage->SetFillAmount(0);
 

@@ -29,7 +29,6 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
   void OnDispose() override;
   // Returns true from the first pack until the last reward has been shown.
   bool IsOpen() const override { return _isRunning; }
-  // The back key does the same as the button "Collect".
   void HandleBackButton() override { _collectClicked = true; }
 
  private:

@@ -80,7 +80,6 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
 
  private:
   const Shared::CollectionDescription& Collection() const { return _user->GetCollection(_look->Id()).Description; }
-  // Returns the action by which the player claims the reward of this collection.
   const Shared::ActionDescription& Claim() const { return _user->Metadata().Actions.Get(Collection().ClaimAction); }
 
   void ShowCards() const {
@@ -177,7 +176,6 @@ CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;
 void CollectionWindowUIPresenter::Subscribe() {
   OnClick(View()->Close, [this] { HideView(/*useAnimation=*/false); });
 
-  // The list closes when the player leaves the board.
   Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(/*useAnimation=*/false); });
   StartTask(InitializeUI());
 }

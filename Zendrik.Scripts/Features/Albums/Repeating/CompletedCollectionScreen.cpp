@@ -38,7 +38,6 @@ void CompletedScreen::HandleInstanceCreation() {
   OnCommand(Model().ShowRewards, [this] { _areRewardsDue = true; });  // the animation raises it
 }
 
-// While the screen is shown, _blockUI blocks the buttons of the board.
 void CompletedScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return _uiCommander.AddInteractableFlagToPathUIButtons(_blockUI, BlockedByCollection);
   _uiCommander.RemoveInteractableFlagFromPathUIButtons(_blockUI, BlockedByCollection);
@@ -76,7 +75,6 @@ void CompletedScreen::StartNext() {
   _claimed = false;                                 // from now on, the player can press "Collect"
   _areRewardsDue = false;  // SetupRewards waits until an animation in StartAnimations sets this to true
 
-  // These functions run at the same time.
   _presentation.Start(SetupStage(completed.Collection->Id()));
   if (_award) _presentation.Start(SetupRewards());
   _presentation.Start(StartAnimations(lastCollected));
@@ -139,7 +137,7 @@ Awaiter<> CompletedScreen::SetupRewards() {
     co_await view.CreateInstanceIfRequiredAsync();
   }
 
-  // When an item has appeared, let the next one appear too. Open does the same as Show.
+  // Open does the same as Show.
   for (std::size_t i = 1; i < _rewards.size(); ++i) {
     BindingViewModel* const next = _rewards[i].get();
     _chain.push_back(_rewards[i - 1]->AppearAction.Listen(On<&BindingViewModel::Open>(next)));
@@ -174,7 +172,7 @@ void CompletedScreen::StartCountdown() {
   ProgressHelper::AutoCollect(showProgress, [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, token);
 }
 
-// Also called for the back key, and when the countdown of auto roll is over. Only the first call counts.
+// Also called for the back key, and when the countdown of auto roll is over.
 void CompletedScreen::OnClaimButtonClicked() {
   if (_claimed) return;
   _claimed = true;

@@ -151,7 +151,6 @@ Awaiter<> BuildingCardUIPresenter::LoadIcon(std::string key) {
   if (View()) View()->Icon->SetSprite(icon);  // the card may have been destroyed meanwhile
 }
 
-// Makes this a card for the repair of a chest that raiders have broken.
 void BuildingCardUIPresenter::SetBroke(int chestNumber) {
   _brokenChest = std::clamp(chestNumber, 0, 3);  // a base has four chests
   UpdateView();
@@ -188,7 +187,7 @@ BuildingCardUIView::ContentState BuildingCardUIPresenter::Content() const {
 }
 
 void BuildingCardUIPresenter::UpdateView() {
-  // A building begins at its first grade. So if it has four grades, it can be upgraded three times.
+  // A building begins at its first grade.
   const int upgrades = _buildingData->Description.TotalGrades() - 1;
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
@@ -285,7 +284,7 @@ void BuildingCardUIPresenter::PayOnce() {
 void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
   View()->PlayOnFace("Done");
 
-  // A building needs a repair if raiders have broken a chest there. Without a broken chest, this was an upgrade.
+  // A building needs a repair if raiders have broken a chest there.
   const bool isUpgrade = !_brokenChest;
   if (isUpgrade) return OnUpgraded(result);
 
@@ -303,15 +302,15 @@ void BuildingCardUIPresenter::OnNotPaid(const Shared::PriceResult& missing) {
 }
 
 void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
-  // Only the reward of a finished stage raises the level of the mine. So such a reward means that a stage is finished.
+  // Only the reward of a finished stage raises the level of the mine.
   const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
   if (isStageFinished) OnStageFinished(result.AwardResult);
 }
 
 // The player has got the reward for the stage already, but only sees it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  // A finished stage also raises the level of the mine, which the player should see first. So if this press has reached
-  // a power goal too, the popup that congratulates the player has to wait. LetTrophyPopupCome reads this flag.
+  // If this press has also reached a power goal, the popup that congratulates the player waits until they have seen the
+  // new level of the mine. LetTrophyPopupCome reads this flag.
   _wasTrophyRoadUpgrade = true;
 
   // As long as rewards are being shown, the next animations of the scene have to wait.
@@ -331,7 +330,6 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   if (!isOfferOpen) LetTrophyPopupCome();
 }
 
-// If the player has reached a power goal, a popup congratulates them now.
 void BuildingCardUIPresenter::LetTrophyPopupCome() {
   const bool isStageFinished = std::exchange(_wasTrophyRoadUpgrade, false);
   _trophyPopup.CompleteWaiting(/*result=*/isStageFinished);  // if this is true, ShowLevelUp lets the popup come later

@@ -18,7 +18,6 @@ BuildingCardUIPresenter& BuildingCardsUIPresenter::PopCard(const BuildingModel& 
     throw Framework::InvalidOperationError(fmt::format("Builder cards count {0} is not supported", number));
   }
 
-  // Use a card that another building has given back, or make a new one.
   if (_pool.empty()) _pool.push_back(&CreateCard());
   BuildingCardUIPresenter& card = *_pool.back();
   _pool.pop_back();

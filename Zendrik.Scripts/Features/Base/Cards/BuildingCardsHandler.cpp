@@ -45,7 +45,7 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
-// Stories can hide the cards of the base by two flags.
+// Setting a flag doesn't hide the cards that are shown already.
 void BuildingCardsHandler::ListenToStories() {
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
@@ -71,7 +71,6 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
   _cards.UpdateAvailableBuilding();  // finds the first stage that isn't finished
 }
 
-// The BuildingModel decides when the building's card is shown.
 void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
   Shared::BuildingData& data = _user.GetBuilding(view.BuildingId);
   auto model = std::make_unique<BuildingModel>(_user, data, view, _screen.BuildingCards, work);
@@ -132,7 +131,6 @@ void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) 
   if (isWanted == wasWanted) return;
   group.VisibleWait = isWanted;
 
-  // While a story locks the cards, they have to be hidden, and at once.
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
   if (isWanted && !isLocked) {
     _queue.Show(group, /*immediately=*/false);

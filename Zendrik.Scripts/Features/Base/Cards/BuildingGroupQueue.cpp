@@ -27,7 +27,6 @@ void BuildingGroupQueue::Enqueue(Operation operation) {
   TryStart();
 }
 
-// Only one group of cards is shown or hidden at a time.
 void BuildingGroupQueue::TryStart() {
   if (_running || _operations.empty()) return;
   _running = std::make_shared<char>();  // exists until the operation ends; WhileRunning watches it
@@ -77,7 +76,6 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   };
 }
 
-// An operation shows or hides the cards of one group.
 void BuildingGroupQueue::Execute(Operation operation) {
   // If the player leaves the base meanwhile, WhileRunning prevents the call of OnExecuted.
   const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });

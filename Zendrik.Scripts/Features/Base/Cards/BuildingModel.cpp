@@ -88,8 +88,7 @@ void BuildingGroupModel::ShowCards() const {
 }
 
 void BuildingGroupModel::ShowDamageCards() const {
-  // Raiders break chests, and each chest stands for one building: the first chest for the first building of the group,
-  // the second chest for the second building, and so on.
+  // Raiders break chests, and each chest stands for one building.
   const int chests = std::min(Shared::RaidChestDescription::Enum().Count(), static_cast<int>(BuildingInfos.size()));
   for (int chest = 0; chest < chests; ++chest) {
     BuildingModel& building = *BuildingInfos[static_cast<std::size_t>(chest)];

@@ -33,7 +33,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     thief.ExecutionOwner = this;  // from now on, only this state moves the thief
 
-    // PlayHeist has already set the first piece of the path, which leads to the loot. Set the second piece here.
+    // PlayHeist has already set the first piece of the path, which leads to the loot.
     const bool isSecondPiece = IsEnd;
     if (!isSecondPiece) return;
     thief.MovementTimeStart = thief.MovementTimeEnd;  // at the loot
@@ -51,7 +51,6 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     PutOnPiece(thief, std::min(share, 1.0f));
     thief.MovementProgress += Engine::Time::Delta() * Speed;  // for the next frame
 
-    // With an ExitTime of 0.9, the trigger for the animator's next state is set after 90 % of the way.
     const bool isStillWalking = share <= ExitTime;
     if (isStillWalking) return;
     thief.ExecutionOwner = nullptr;

@@ -24,7 +24,6 @@ float Share(float part, float whole) {
   return whole > 0 ? std::clamp(part / whole, 0.0f, 1.0f) : 1;
 }
 
-// Returns a curve that has the same value everywhere.
 Curve Always(float value) {
   return {{{0, value, 0, 0}}};
 }
@@ -150,7 +149,6 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return std::clamp(curve.At(animator.TransitionTime()), 0.0f, 1.0f);
   }
 
-  // The foot on the ground is the lower one of the two feet.
   void RememberLandedFoot(const RaidCharacterProviderMono& raider) {
     const bool isRightLower = raider.LeftFootTransform->Position().Y > raider.RightFootTransform->Position().Y;
     _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
@@ -179,7 +177,6 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const Vector3 direction = DirectionAlongPath(root.Position(), nearest, share);
     TurnTo(direction, animator, root);
 
-    // Go forward, but not beyond the end of the path.
     const Vector3 end = _path.Position(1);
     const float distanceLeft = Engine::Distance(root.Position(), end);
     const float distanceInFrame = SpeedTo(direction, animator, root) * Engine::Time::Delta();
@@ -215,8 +212,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   void TurnTo(const Vector3& direction, Animator& animator, Engine::Object& root) {
     const float maxDegrees = MaxTurn(direction, root);
 
-    // While the raider begins or stops walking, they turn more slowly. `turn` says by which share of `maxDegrees` the
-    // body can turn then, and `look` says this for the head.
+    // While the raider begins or stops walking, they turn more slowly.
     const float turn = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);
     const float look = FadeFactor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, /*outsideOfFades=*/1);
     root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * turn));
@@ -241,7 +237,6 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     // While the raider begins or stops walking, they are slower.
     const float fade = FadeFactor(animator, InTransitionMoveCurve, OutTransitionMoveCurve, /*outsideOfFades=*/1);
 
-    // `facing` is 1 if the raider looks exactly in this direction, and 0 if they look sideways or back.
     const float facing = std::max(Engine::Dot(ForwardOf(root), direction), 0.0f);
     return fullSpeed * fade * DirectionInfluenceToSpeedCurve.At(facing);
   }
@@ -254,11 +249,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
   }
 
-  // `distanceLeft` is the distance to the end of the path.
   void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
     SneakOrRun(distanceLeft, animator);
 
-    // Near the end of the path, the animator goes on to its next state.
     if (distanceLeft < DistanceToCheckForComplete) {
       _run.IsComplete = true;
       raider.CharacterMotionRoot->SetRotation(FacingOnGround(_path.Tangent(1)));
@@ -277,7 +270,6 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const float step = MovementSpeedRun * Engine::Time::Delta();
     Step(animator, raider, step);
 
-    // The raider changes slowly from a sneaking run to an ordinary one.
     _run.DistanceBeyondEnd += step;
     animator.SetFloat("FreePathSneakyToSimpleRunBlend",
                       Share(_run.DistanceBeyondEnd, AfterDistancePassedToBeginSimpleRun));
@@ -300,7 +292,6 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   Vector3 _lookAt;  // the direction in which the head looks
   LandedFoot _landedFoot;
 
-  // How far the raider has got.
   struct {
     float DistancePassed;
     float DistanceBeyondEnd, SecondsBeyondEnd;
@@ -319,8 +310,7 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
 
-    // The raider stands at the chest that the player has picked. In some states, one foot has to stay where it is now.
-    // OnStateMove keeps it there.
+    // In some states, one foot has to stay where it is now. OnStateMove keeps it there.
     if (FootLockLeft || FootLockRight) {
       _landedFoot.emplace(FootLockRight ? raider.RightFootTransform : raider.LeftFootTransform);
     }

@@ -83,7 +83,8 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   HangDoorOnClip(place, facing);
 }
 
-// An animation moves DoorRoot when the raider kicks in the door. `place` is where the raider stands.
+// When the raider kicks in the door, an animation moves DoorRoot. So the door of this house is hung on DoorRoot.
+// `place` is where the raider stands.
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
   // `door` is the door with its hinge. Its parent object is the wall.
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();

@@ -118,7 +118,6 @@ Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
   if (energy == 0) co_return HideView(/*useAnimation=*/false);  // the player couldn't take the gift
   _analytics.SendShelterGetNpcBubble(_root->BuilderDescription->Id(), energy);
 
-  // While the clip "Hide" plays, the bubble shows how much energy the player has got.
   View()->RewardCountText.Get().SetValue(energy);
   co_await PlayFromStartAsync(View()->Animation, "Hide");
   HideView(/*useAnimation=*/false);

@@ -28,7 +28,7 @@ struct BuilderConfiguration : DataAsset {
   static constexpr Members<&BuilderConfiguration::NpcGiftAttentionSeconds> DeclareFields;
 };
 
-// What all bubbles have: the animation with the clip "Show", and their place relative to the person (NpcOffset).
+// What all bubbles have. The animation has the clip "Show".
 struct NpcBubbleUiView : UIView {
   Ref<Engine::Animation> Animation;
   Vector3 NpcOffset;
@@ -48,7 +48,6 @@ struct NpcBubbleTextItemUIView : NpcBubbleUiView {
 class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextItemUIView>,
                                      public IAvailableForPopupView {
  public:
-  // Shows the phrase with this key over a person.
   void Say(Engine::Object& npc, std::string_view term);
   void Update() const { _following.Reposition(); }
 

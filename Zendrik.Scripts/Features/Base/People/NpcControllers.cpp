@@ -78,7 +78,6 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
       : _shown(shown), _factory(factory), _layers(layers) {}
 
-  // The people who live in the base (the walkers) say something when they are tapped.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root || !root->NpcAdditionalHolder) co_return;
@@ -203,10 +202,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     const bool isScreenLocked = UiBlockController::Instance().IsActive();
     if (isScreenLocked) return false;
 
-    // There must be somebody who brings the gift, and nobody does while the base is damaged.
     if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
 
-    // The player must be looking at the floor of this person.
     const BuilderMono& base = *_root->BuilderObject;
     const int floor = base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber;
     if (floor != base.BuilderFloors.CurrentBuilderFloor().Value()) return false;

@@ -23,7 +23,6 @@ void NpcControllerMono::DeclareMethods(Engine::Methods<NpcControllerMono> method
   methods("OnIdleActionNpc", &NpcControllerMono::OnIdleActionNpc);
 }
 
-// Each time the person begins to rest, they do so with another animation.
 void NpcControllerMono::OnCreated() {
   for (auto* const idle : NpcAnimator->Behaviours<NpcIdleBehaviour>()) {
     _idleEntered.push_back(idle->OnStateEntered.Listen(Framework::On<&NpcControllerMono::SetRandomIdle>(this)));

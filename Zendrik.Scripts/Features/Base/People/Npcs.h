@@ -81,7 +81,6 @@ class NpcContainerMono : public Engine::Component {
       DeclareFields;
 };
 
-// A walker, and the part of the base that the walker comes with.
 struct NpcContainersPartCouple {
   Ref<NpcContainerMono> NpcWalker;
   Ref<BuildingAbstractPartMono> WalkInitializerPart;
@@ -119,7 +118,6 @@ class BuilderNpcMono : public Engine::Component {
   Framework::Subscription _completed;
 };
 
-// A person in a base whom the player can tap, and the actions that the game then carries out.
 struct NpcActionsData {
   Ref<NpcControllerMono> Controller;
   Ref<NpcClickHandlerMono> ClickHandler;

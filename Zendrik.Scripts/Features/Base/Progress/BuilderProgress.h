@@ -10,7 +10,6 @@ namespace Zendrik::Game {
 // Returns the part as a percentage of the whole, rounded to the nearest integer: 1 of 8 gives 12, because halves are
 // rounded to the even number. Returns 0 if the whole is 0.
 int ToPercent(int part, int whole);
-// Returns how much of a base has been built, in percent. A finished base has 100 %.
 int GetPercentComplete(Shared::IUser& user, const Shared::BuilderDescription& builder);
 
 // A weapon that the player can make in the workshop while building a base.

@@ -36,7 +36,6 @@ void BuilderProgressUIPresenter::UpdateView(const Shared::BuilderDescription& bu
     total += std::max(0, upgrades);
   }
 
-  // If there is nothing to upgrade, the bar is full.
   if (total == 0) {
     done = 1;
     total = 1;

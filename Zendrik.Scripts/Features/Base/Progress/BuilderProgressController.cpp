@@ -71,14 +71,12 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     if (_weapons) ShowWeapons(weaponButton);
   }
 
-  // Returns whether the banner that welcomes the player is shown or is about to appear.
   bool IsBeingWelcomed() const { return _welcome.WaitActivatingView() || _welcome.IsActiveView(); }
 
   // Shows the next weapon on a button. A tap on this button opens a list of all weapons, and any touch closes the list.
   void ShowWeapons(const Ref<Engine::Button>& weaponButton) {
     _weapons->UpdateSteps();
 
-    // The first time, the list opens by itself.
     const bool isFirstOpen = std::exchange(_isFirstOpen, false);
     if (isFirstOpen) _weapons->Open(/*immediately=*/true);
     Listen(_input.FingerTouched(), [this](auto&) { _weapons->Close(); });

@@ -49,7 +49,7 @@ void BuilderProgressView::Show() {
   _motion.Stop();
   ReleaseMessages();
 
-  // While the whole screen is hidden, the animation can't play. Then only its last frame is shown.
+  // While the whole screen is hidden, the animation can't play.
   Engine::Animation& animation = *_component->RootAnimation;
   if (animation.IsActiveInScene()) {
     DataBinding::AnimationExtension::PlayFromStart(animation);
@@ -58,7 +58,6 @@ void BuilderProgressView::Show() {
   }
 }
 
-// Short messages that need the panel's place wait until it has disappeared.
 Awaiter<> BuilderProgressView::Hide() {
   HoldMessages();
   co_await DataBinding::AnimationExtension::PlayInvertAsync(_component->RootAnimation);

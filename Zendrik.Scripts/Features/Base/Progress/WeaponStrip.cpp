@@ -47,7 +47,6 @@ void WeaponIconUIComponent::SetWeapon(const Shared::BuildingData& weapon) {
 
 Framework::Awaiter<> WeaponIconUIComponent::LoadIcon(std::string weaponId) {
   Engine::Sprite* const icon = co_await WeaponViewDescription::LoadIconWeaponAsync(weaponId);
-  // Show the icon, unless this component has been destroyed or has got another weapon meanwhile.
   if (!IsDestroyed() && weaponId == _weaponId) Icon->SetSprite(icon);
 }
 
@@ -104,8 +103,7 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     Play(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
 
-  // At first, the panel is closed: without the percentages ("HideSteps") and the panel itself ("Hide"), but with the
-  // button.
+  // At first, the panel is closed.
   PlayClip(component, "HideSteps", /*immediately=*/true);
   PlayClip(component, "Hide", /*immediately=*/true);
   PlayClip(*component.WeaponWidget, "Show", /*immediately=*/true);
@@ -117,8 +115,7 @@ void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
   icon->SetWeapon(*step.Weapon);
   PlayClip(*icon, "Hide", /*immediately=*/true);
 
-  // The icons appear one after the other, from the last to the first, and disappear from the first to the last. Each
-  // tells its neighbour when to follow.
+  // The icons appear one after the other, from the last to the first, and disappear from the first to the last.
   if (!_icons.empty()) {
     const Ref<WeaponIconUIComponent> previous = _icons.back();
     Listen(icon->OnNextItemShow, [previous] { PlayClip(*previous, "Show"); });

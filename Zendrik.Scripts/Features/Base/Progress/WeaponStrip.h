@@ -45,7 +45,7 @@ struct WeaponStepsUIComponent : ViewComponent {
 // The panel's animation has the clips "Show", "Hide", "ShowSteps" and "HideSteps".
 class BuilderProgressWeaponUIComponent : public ViewComponent {
  public:
-  // The button that shows the next weapon: WidgetIcon is its icon, and WidgetStep its percentage.
+  // The button that shows the next weapon.
   Ref<Engine::Button> WeaponWidget;
   Ref<WeaponIconUIComponent> WidgetIcon, WeaponIconTemplate;
   Ref<WeaponStepsUIComponent> WidgetStep, WeaponStepsTemplate;

@@ -44,8 +44,7 @@ class FixingBuilderFinishController final : public IDisposable {
   // Leaves the repair, and opens the base where the player can build now.
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
-    // Open the base as if the player had chosen to go there. Otherwise, if raiders have damaged it again, the next
-    // repair couldn't begin yet.
+    // After SetManualContext, a base that raiders have damaged meanwhile is opened first, so that it can be repaired.
     _context.SetManualContext();
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
@@ -54,7 +53,6 @@ class FixingBuilderFinishController final : public IDisposable {
     co_await _fader.FadeOut();
   }
 
-  // If raiders have damaged a base again meanwhile, another repair begins.
   Awaiter<> OpenBase() {
     const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
     if (!isRaided) return _machine.SwitchToBuilder();
@@ -138,7 +136,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
           fmt::format("Dont match server building count {0} and chests {1}", chestsInRules, chestsInScene.size()));
     }
 
-    // The damage is listed in the order of the chests. If the scene has fewer chests, leave out the last ones.
+    // The damage is listed in the order of the chests.
     for (const auto& [description, chestDamage] : damage.Chests) {
       const int number = description.Index();
       if (number >= std::ssize(chestsInScene)) break;
@@ -176,7 +174,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     replacement.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 
-  // A completely broken chest is open. A chest that has exploded is black with soot.
+  // A chest that has exploded is black with soot.
   void ShowDamage(const BuildingReplacePartMono& replacement, const Shared::ChestDamageData& damage) {
     const bool hasExploded = damage.Exploded.Value();
     for (const auto& part : replacement.BuildingParts) {  // one of these parts is the chest
@@ -201,7 +199,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
                                                                  /*needWait=*/true);
   }
 
-  // Hides the card of a repair that the player has paid for, and then takes it away from the building.
+  // At the end of its animation, the card is taken away from the building.
   void HideRepairCard(BuildingModel& building) {
     if (!building.CardPresenter()) return;  // the card may have been taken away before
     _screen.HideCard(*building.CardPresenter(), /*useAnimation=*/true, [&building] { building.Hide(); });
@@ -233,7 +231,6 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   Awaiter<> WaitCardsReadyAndComplete() {
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
 
-    // Wait for the last animations. Meanwhile, the player can't close the base.
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
     co_await Engine::Until([this] { return _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete(); });

@@ -30,8 +30,7 @@ void BuilderEnviromentController::SwitchVision(float seconds) {
 Framework::Awaiter<> BuilderEnviromentController::SwitchLight(LightSettings target, float seconds) {
   Engine::Light& light = *DirectionalLight;
   for (float secondsLeft = seconds;; secondsLeft -= Engine::Time::Delta()) {
-    // In each frame, the light is mixed from what it is now and what it has to become. `kept` is the share of what it
-    // is now: 1 at the beginning, and 0 at the end.
+    // In each frame, the light is mixed from what it is now and what it has to become.
     const float kept = secondsLeft > 0 ? secondsLeft / seconds : 0;
     light.Intensity = std::lerp(target.Intencity, light.Intensity, kept);
     light.ShadowStrength = std::lerp(target.ShadowStrenght, light.ShadowStrength, kept);

@@ -31,15 +31,12 @@ int BuilderFloors::GetNextAvailableFloor() const {
   const int lowest = *_availableFloors.begin();
   const int highest = *_availableFloors.rbegin();
 
-  // In a house with upper floors, the button leads to the next floor above. From the highest floor, it leads to the
-  // lowest one.
   const bool hasUpperFloors = highest > 0;
   if (hasUpperFloors) {
     const bool isAtTop = current >= highest;
     return isAtTop ? lowest : *_availableFloors.upper_bound(current);
   }
 
-  // Without upper floors, the button leads to the lowest cellar, and from there back to the ground floor.
   const bool isAtBottom = current <= lowest;
   return isAtBottom ? highest : lowest;
 }
@@ -126,10 +123,8 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
   if (!building) return;
   OnBuildingCompleted.Raise(buildingIndex, immediately);  // lets the people come
 
-  // Some buildings are best seen from another floor.
   if (building->IsAnotherFloorNeedForCompleeteAction) GoToFloor(building->CompleteActionFloor, immediately);
 
-  // Let the player go to the floor of the next building from now on, or to this one's floor if it is the last building.
   const BuildingPartsGroupsMono* const next = Building(buildingIndex + 1);
   const BuildingPartsGroupsMono& nextOrThis = next ? *next : *building;
   BuilderFloors.TryAddAvailableFloor(nextOrThis.BuildingFloorNumber);
@@ -168,7 +163,6 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   const BuildingPartsGroupsMono& building = *Buildings.at(buildingIndex);
   GoToFloor(building.BuildingFloorNumber, /*immediately=*/false);
 
-  // Walls that are still being built aren't cut.
   const Vector3 noCut{};
   SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
 

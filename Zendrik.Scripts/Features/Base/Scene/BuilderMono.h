@@ -78,7 +78,6 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   void UpdateFloorsView(int floor, bool immediately) const;
   void GoToFloor(int floor, bool immediately);
   void SetAllFloorsAvailable();
-  // Goes to the next floor that the player can visit.
   void UpdateElevationToNextBuilder() { GoToFloor(BuilderFloors.GetNextAvailableFloor(), true); }
 
   // Lets the player look into this room: goes to its floor, and cuts away the walls in front of it. The room belongs to

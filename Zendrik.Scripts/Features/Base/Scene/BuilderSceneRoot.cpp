@@ -67,12 +67,10 @@ void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObjec
       .RegisterCondition(DirectiveMove, isDirected)
       .RegisterCondition(LockCamera, mustBeLocked);
 
-  // MoveToPoint: the camera moves until it looks at a point.
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system)
       .RegisterCondition(DirectiveMove, isDirected)
       .RegisterCondition(LockCamera, std::not_fn(hasTarget));
 
-  // LockCamera: the camera rests, until it gets a new target or the player drags it.
   machine->RegisterState<LockBuilderCameraScenarioState>(system)
       .RegisterCondition(DirectiveMove, isDirected)
       .RegisterCondition(SplineMove, hasSpline)
@@ -85,7 +83,6 @@ void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObjec
       .RegisterCondition(FreeMove, mayBeDragged)
       .RegisterCondition(LockCamera);
 
-  // SplineMove: the camera flies along a spline.
   machine->RegisterState<SplineMoveBuilderCameraScenarioState>(system).RegisterCondition(LockCamera);
 
   machine->SwitchState(initialState);
@@ -277,8 +274,8 @@ void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, in
       continue;
     }
 
-    // Show all parts that have been added to the house: part 0 at grade 1, part 1 at grade 2, and so on. Here, nothing
-    // looks empty: part 0 is shown at grade 0, too.
+    // Part 0 comes with grade 1, part 1 with grade 2, and so on. At grade 0, part 0 is shown too, so that no place
+    // looks empty.
     BuildingPartsGroupsMono* const house = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade - 1, 0);
     if (house) house->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
@@ -303,13 +300,12 @@ void BuilderSceneRoot::ShowRobbedBase(Shared::IUser& robber) const {
   ShowBuildings(buildings);
 }
 
-// Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
+// `user` is the player who robs.
 void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   if (CharacterHolder) CharacterHolder->Owner().SetActive(false);  // the raider, who isn't needed in a heist
   IsEnabledInput = false;                                          // the player can't drag the camera
   ShowRobbedBase(user);
 
-  // Keep all walls whole, instead of cutting them away around a point.
   HeistCharacterHolderMono& heist = *HeistCharacterHolder;
   const Vector3 noCut{};
   BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, noCut);
@@ -318,7 +314,7 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   heist.CharacterProvider->CharacterRoot->SetActive(true);
   heist.Owner().SetActive(true);
 
-  // Go to the highest floor. From there, all floors above the ground can be seen.
+  // From the highest floor, all floors above the ground can be seen.
   const int highestFloor = BuilderObject->BuilderFloorsInformationArray.back().FloorNumber;
   BuilderObject->GoToFloor(std::max(highestFloor, 0), /*immediately=*/true);
 

@@ -22,7 +22,6 @@ class RaidCharacterHolderMono;
 struct StoryCutScenesMono;
 struct StoryFocusPointsMono;
 
-// A building of a base, and the chests that stand in it.
 struct RaidBuildingData {
   Ref<BuildingPartsGroupsMono> BuildingGroups;
   Ref<RaidChestSystemMono> RaidChests;
@@ -71,9 +70,8 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   // Shows a finished building as a whole, as soon as earlier animations are over. The camera moves back, or flies
   // around the building.
   void MoveToConstructionFocus(int buildingIndex);
-  // Makes the camera look at a part at once.
+  // The next two functions move the camera at once.
   void SetCameraFocusToPart(int buildingIndex, int cardIndex, int partIndex);
-  // Makes the camera look at the raided building at once.
   void SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage);
 
   void SetStoryFocusPoint(const FocusPointData& point) const;

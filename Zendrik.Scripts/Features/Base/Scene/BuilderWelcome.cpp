@@ -68,7 +68,6 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
     const bool wasSeen = !isCurrentBase || _seen.SeenState();
     co_await _banner.Prepare(root->BuilderViewDescription, wasSeen);
 
-    // Wait until the base is ready, no loading screen lies over it, and the scene isn't playing anything.
     co_await Engine::Until([=, this] {
       return _shown.State().IsActivatablesCompleted() && !_loadingScreen.IsOnScreen() &&
              !root->WaitRewardProcess.IsWaitProcess() && !root->Animations->NeedWait();

@@ -10,7 +10,7 @@
 // story starts them. This file also has the points that a story can make the camera look at.
 namespace Zendrik::Game {
 
-// A cut scene. Derived classes say what is played.
+// Derived classes say what is played.
 class CutSceneControllerMono : public Engine::Component, public IProcessableObject {
  public:
   bool PreventStartUntilBuildingComplete = false;  // if true, only a call of StartCutScene starts it
@@ -43,7 +43,6 @@ class CutSceneControllerMono : public Engine::Component, public IProcessableObje
   bool _cutSceneStarted = false, _immediately = false;
 };
 
-// A cut scene that plays animations and particles after a delay.
 class BuildingFinalCutSceneDirectorMono : public CutSceneControllerMono {
  public:
   std::vector<Ref<Engine::Animation>> Animations;
@@ -67,7 +66,6 @@ class BuildingFinalCutSceneDirectorMono : public CutSceneControllerMono {
   Engine::Routine _delay;
 };
 
-// The cut scenes that a story can start.
 struct StoryCutScenesMono : Engine::Component {
   std::vector<Ref<CutSceneControllerMono>> CutSceneControllers;
 
@@ -77,7 +75,6 @@ struct StoryCutScenesMono : Engine::Component {
   static constexpr Members<&StoryCutScenesMono::CutSceneControllers> DeclareFields;
 };
 
-// A point that the camera can look at, and the floor on which it lies.
 struct FocusPointData {
   Ref<Engine::Object> FocusPoint;
   int Floor = 0;
@@ -85,7 +82,6 @@ struct FocusPointData {
   static constexpr Members<&FocusPointData::FocusPoint, &FocusPointData::Floor> DeclareFields;
 };
 
-// The points that a story can make the camera look at.
 struct StoryFocusPointsMono : Engine::Component {
   std::vector<FocusPointData> FocusPointsData;
 

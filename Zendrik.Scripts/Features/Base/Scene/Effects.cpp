@@ -50,7 +50,6 @@ struct BuilderWeatherRainRandomizerMono : Engine::Component {
   static constexpr Members<&Self::ParticleSystem, &Self::MinParticles, &Self::MaxParticles> DeclareFields;
 };
 
-// Moves an object along a spline whenever this component becomes active.
 struct VfxSplineMoverMono : Engine::Component {
   Ref<Engine::SplineContainer> SplineContainer;
   Ref<Engine::Object> VfxTransform;

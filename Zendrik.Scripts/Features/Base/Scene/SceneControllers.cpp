@@ -47,7 +47,6 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}
 
-  // The camera is told when a finger touches the scene, and when the finger is lifted.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
     _finger.Listen(_input.Finger0().Started, [this](auto&) {

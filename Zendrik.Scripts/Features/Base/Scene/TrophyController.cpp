@@ -56,7 +56,6 @@ class TrophyController : public Engine::Component {
     return canBeReached ? panel : nullptr;
   }
 
-  // A trophy that would disappear before the next frame counts as arrived, too.
   bool HasArrived(const Engine::Particle& trophy) const {
     return trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
   }

@@ -111,7 +111,6 @@ void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion
   }
 }
 
-// Drops all requests to show or hide cards that are still waiting, and calls their callbacks.
 void BuilderScreenUIPresenter::DropCommands() {
   _framesToWait = 0;
 
@@ -200,7 +199,6 @@ void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion f
   const bool isShownAlready = _motion == Motion::Showing || std::ranges::all_of(cards, IsCardShown);
   if (isShownAlready) return Finish(finishCallback);
 
-  // While a story locks the cards, they have to stay hidden.
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
   if (isLocked) {
     HideAtOnce(cards);
@@ -234,7 +232,6 @@ void BuilderScreenUIPresenter::HideCardsInternal(std::vector<BuildingCardUIPrese
   CardsAnimationHelper::Hide(BuildingCards.CardsAnimation, {cards.begin(), cards.end()}, [this] { EndMotion(); });
 }
 
-// Ends the animation with which the cards are being shown or hidden.
 void BuilderScreenUIPresenter::StopMotion() {
   BuildingCards.CardsAnimation.ForceDestroy();
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) card->FinishSequenceHide();

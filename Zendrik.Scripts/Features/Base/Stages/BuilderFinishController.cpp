@@ -80,7 +80,6 @@ class BuilderUiBlockController final : public IStateActivatable<BuilderState>, B
  public:
   BuilderUiBlockController(BuilderFinishModel& model, UICommander& commander) : _model(model), _commander(commander) {}
 
-  // The buttons at the top of the screen can be pressed only while _isFree is true.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     Follow(_model.IsBuilderBlocked, [this](bool isBlocked) { _isFree.SetValue(!isBlocked); });

@@ -86,7 +86,7 @@ void BuilderPopupsController::ShowScreenAgain() {
   _screen.ForceShowCards(/*useAnimation=*/true);
 }
 
-// `show` is the function that shows the popup. No other popup may cover it (overLocked).
+// No other popup may cover this one (overLocked).
 void BuilderPopupsController::AddPopup(Awaiter<> (BuilderPopupsController::*show)()) {
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); },
                                                             /*sortIndex=*/1,

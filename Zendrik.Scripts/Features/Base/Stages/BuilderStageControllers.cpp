@@ -76,12 +76,11 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   LastBuilderClickData FindStart(const std::string& builderId) const {
     const BuildingModel* const next = _cards.GetNextBuilding();
     if (!next) {
-      // The base is finished, so begin at its last stage.
+      // The base is finished.
       const int lastStage = static_cast<int>(_cards.SceneBuildings.size()) - 1;
       return {.BuilderId = builderId, .BuildingIndex = lastStage};
     }
 
-    // Begin where the player has built last, but not in a stage that is finished.
     const LastBuilderClickData& last = _lastBuilt.SaveData;
     if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
 

@@ -28,7 +28,6 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
     screen.ChangeButtonLockState(/*needWait=*/false);             // the buttons can be pressed
     screen.ShowView();
 
-    // The button for other floors is only there if the base has other floors, and isn't damaged.
     Follow(root.BuilderObject->BuilderFloors.AvailableFloorsAmount(), [this, &screen](int floors) {
       const bool canChangeFloor = floors > 1 && !_user.RaidChestsDamage().IsDamaged();
       screen.View()->ChangeBuilderElevationButton->Owner().SetActive(canChangeFloor);

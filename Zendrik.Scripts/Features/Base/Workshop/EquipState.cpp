@@ -77,7 +77,6 @@ void WeaponSceneRoot::ShowPresentGrade() {
   const int lastPart = _grade - 1;  // -1 if nothing has been made yet
   BuilderObject->CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, lastPart, /*immediately=*/true,
                               /*invokePartAnimationCallback=*/false, /*afterWeaponUpgrade=*/false);
-  // If nothing has been made yet, the camera looks at the place of the first part.
   const auto* const part = model->Part(std::max(lastPart, 0));
   if (part) CameraSystem->JumpTo(*part->CameraAlignment);
 }

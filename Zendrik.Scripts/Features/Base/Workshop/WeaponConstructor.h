@@ -21,7 +21,6 @@ class WeaponConstructorAbstractPartMono : public Engine::Component {
 
   // Takes the part off the weapon.
   virtual void SetStartPosition() {}
-  // Puts the part on the weapon, at once or with an animation.
   virtual void StartPartAnimation(bool /*immediately*/) {}
 
   static constexpr Members<&WeaponConstructorAbstractPartMono::CameraAlignment> DeclareFields;

@@ -58,7 +58,6 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   }
 
  private:
-  // Returns whether the player can't be taken to the workshop yet.
   bool TransitionToEquipIsLocked() const {
     const BuilderSceneRoot* const root = _scene.Root();
     if (!root) return true;  // the base isn't loaded
@@ -216,7 +215,6 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     Shared::IMakeResult result = _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction).Make(_user);
     if (result.IsLeft()) return OfferSupplies(result.AsLeft().CheckPrice);
 
-    // Each part has a sound of its own.
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 
@@ -267,7 +265,6 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
         _commander(commander),
         _popups(popups) {}
 
-  // Outside of the tutorial, the buttons at the top of the screen can be pressed only while _isFree is true.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _isFree.SetValue(!EquipIsBlocked());
     if (IsTutorialComplete(_user)) _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
@@ -278,7 +275,6 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     animations.EvaluateTick();
     _isFree.SetValue(!EquipIsBlocked());  // locks or unlocks the buttons at the top of the screen
 
-    // Popups wait until neither the workshop nor the rest of the game (_scenarios) is playing something.
     if (animations.NeedWait() || _scenarios.NeedWait()) return;
     if (_popups.IsDue(PopupTriggerEvent::EquipIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::EquipIdle));
   }

@@ -51,7 +51,7 @@ class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   PathSceneProvider& _scene;
 };
 
-// The effects that the player's character has in the present area, such as dust at its feet.
+// The effects, such as dust at the character's feet, depend on the area.
 class CharacterEffectsViewModel final : public ViewModel<> {
  public:
   explicit CharacterEffectsViewModel(Shared::IUser& user) : _user(user) {}
@@ -75,7 +75,6 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
   Awaiter<> Activate() override {
-    // From now on, the effects change whenever the player comes to another path.
     _path.emplace(_user.CurrentPath().PathData, [this] { Forget(UpdateEffects({})); });
     return ViewModel::Activate();
   }
@@ -118,7 +117,7 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   }
   void UnbindViewModel() override { Show({}); }
 
-  // Shows, for example, dust at the character's feet. `effects` is null if there should be none.
+  // The effects are, for example, dust at the character's feet.
   void Show(const Ref<CharacterLandingEffects>& effects) {
     for (const auto& shown : std::exchange(_shown, {})) {
       if (shown) Engine::Destroy(*shown);

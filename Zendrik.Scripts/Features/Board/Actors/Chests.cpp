@@ -56,7 +56,7 @@ void ChestCommonMono::OnDisabled() {
   DisableObject(/*immediately=*/false);
 }
 
-// The base class puts the chest on its tile. It is then moved to the ground, so that it neither floats nor sinks in.
+// The chest must neither float over the ground nor sink in.
 void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   LandingZoneObject::Init(context);
   _audioManager = context.AudioManager;
@@ -80,7 +80,7 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
   _rewards.emplace_back(target, std::move(awardResult));
 }
 
-// Starts one of the opening clips, which will call OnOpened.
+// Each of the opening clips will call OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
   LetScenariosWait();  // until the clip ends (OnClipOver)
 
@@ -140,7 +140,7 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// `Death` has this name because enemies have the same function.
+// This object gives an award without a chest, and `Death` lets it do so. Enemies have a function of this name, too.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)

@@ -68,7 +68,6 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
   Ref<EmitterMono> Emitter;
   Ref<RewardsAnimationMono> RewardAnim;  // may be absent
 
-  // Lets the particles start from this place in the world, such as where an enemy has fallen.
   void SetEmitterPosition(const Vector3& position) const { Emitter->SetRootXZPosition(position); }
   void SetOriginalEmitterPosition() const { Emitter->SetDefaultRootLocalPosition(); }
 

@@ -69,7 +69,6 @@ void EmitterToTargetMono::MoveParticle(Engine::Particle& particle) const {
   const float distance = Engine::Time::Delta() * SpeedModifer * Speed.At(particle.Age());
   particle.Position = MoveTowards(particle.Position, goal, distance);
 
-  // A particle that has arrived becomes invisible until its life ends.
   const Vector3 rest = particle.Position - goal;
   const bool hasArrived = Dot(rest, rest) <= 0.001f;
   if (hasArrived) particle.Size = 0;

@@ -35,7 +35,6 @@ class EmitterMono : public Engine::Component {
   bool _isPlaying = false;
 };
 
-// Sends particles to a target, such as the player's character.
 class EmitterToTargetMono : public EmitterMono {
  public:
   Vector3 Offset;           // from the target's position to where the particles fly

@@ -42,15 +42,13 @@ Vector3 GroundAt(const LandingZoneObjectContext& context, float distance) {
 
 // Returns no points if the enemy just appears next to the tile.
 std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
-  // If the caller has found a way along the road, only put its points on the ground.
+  // The caller may have found a way along the road.
   if (!context.WayIn.empty()) {
     std::vector<Vector3> way = context.WayIn;
     for (Vector3& point : way) point = context.NavigationSystem->GetNavMeshPoint(point);
     return way;
   }
 
-  // If the caller hasn't found a way, a boss and an enemy that the player knows just appear next to the tile. An enemy
-  // that is new to the player walks straight towards the tile, from twice as far away.
   const bool walksIn = context.IsFirstShowing && !context.IsBoss;
   if (!walksIn) return {};
   return {GroundAt(context, context.DistanceSpawn * 2), GroundAt(context, context.DistanceSpawn)};
@@ -120,10 +118,8 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
   if (!state) return;
   StandUp();
 
-  // Usually the enemy just appears beside the tile. If the player meets its kind for the first time, a boss shows a
-  // special animation, and other enemies walk in.
   LookTarget(LandingObjectTransform(), _targetPosition);
-  if (!_isFirstShowing) {
+  if (!_isFirstShowing) {  // the player has met its kind
     PlayZombieSound(audioManager, _sounds.SpawnSound);
     for (const auto& particles : AppearanceParticleSystem) particles->Play();
   } else if (_isBoss) {
@@ -149,7 +145,7 @@ void EnemyCommonMono::PlayAppearance(float durationMultiplier) {
   for (std::size_t i = 0; i < AppearanceTweenAnimations.size(); ++i) {
     DataBinding::TweenAnimation& tween = *AppearanceTweenAnimations[i];
 
-    // Remember the tween's own duration when it is played for the first time, because it is overwritten below.
+    // The tween's own duration is overwritten below.
     const bool isFirstTime = i == _appearanceTweenDuration.size();
     if (isFirstTime) _appearanceTweenDuration.push_back(tween.Duration);
 
@@ -208,9 +204,8 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // If the attack hits, the target's own function GetHit shows this.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  LetScenariosWait();  // scenarios that wait for this enemy go on only after its death (see Death)
+  LetScenariosWait();  // an enemy counts as busy until its death
 
-  // Choose how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
   EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);  // the enemy stands still
   PlayZombieSound(audioManager, _sounds.AttackSound);
@@ -252,7 +247,6 @@ void EnemyCommonMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::
   const Vector3 direction = Length(toAttacker) > 1e-5f ? Normalized(toAttacker) : Vector3();
   if (DamageTween) DamageTween->Play();
 
-  // The random part makes equal hits look a little different.
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
 

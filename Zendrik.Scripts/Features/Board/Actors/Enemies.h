@@ -102,7 +102,6 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   std::optional<float> _ragdollTimer;  // seconds until the fallen body lies still; empty if it doesn't fall
 };
 
-// An enemy that shows particles in one of its attack clips, but not in the others.
 class EnemyFatMono : public EnemyCommonMono {
  public:
   Ref<Engine::ParticleSystem> SpecialAttackEffect;
@@ -114,7 +113,6 @@ class EnemyFatMono : public EnemyCommonMono {
   void PlayAttackEffect(int attackIndex) override;
 };
 
-// An enemy that shows particles in all of its attack clips.
 class EnemyVomiterMono : public EnemyCommonMono {
  public:
   Ref<Engine::ParticleSystem> AttackEffect;

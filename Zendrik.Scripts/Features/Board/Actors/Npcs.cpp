@@ -16,7 +16,7 @@ std::vector<const NpcViewConfiguration*> NpcsContainer::GetAllNpc() const {
     if (!pool) continue;
     for (const NpcsStageGroup& group : pool->Stages) {
       for (const NpcViewConfiguration& view : group.Views) {
-        // The same pool may be listed twice, so leave out what is in the list already.
+        // The same pool may be listed twice.
         const bool isKnown = std::ranges::find(looks, &view) != looks.end();
         if (!isKnown) looks.push_back(&view);
       }

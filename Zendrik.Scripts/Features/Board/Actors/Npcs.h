@@ -6,7 +6,6 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view DefaultNpcAudioKey = "weak_zombie_type_audio_description";
 
-// One look of an enemy or a boss.
 struct NpcViewConfiguration {
   TemplateReference Template;
   std::string NameKey;
@@ -30,9 +29,8 @@ struct NpcsStageGroup {
   static constexpr Members<&NpcsStageGroup::Stage, &NpcsStageGroup::Views> DeclareFields;
 };
 
-// A type of enemy. In the configuration, enemies of this type may have several ids.
 struct NpcsTypeConfiguration : DataAsset {
-  std::vector<std::string> Ids;
+  std::vector<std::string> Ids;  // the enemies of this type in the configuration
   std::string AudioKey{DefaultNpcAudioKey};
 
   static constexpr Members<&NpcsTypeConfiguration::Ids, &NpcsTypeConfiguration::AudioKey> DeclareFields;

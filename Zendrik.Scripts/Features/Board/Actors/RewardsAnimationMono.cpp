@@ -71,7 +71,6 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string c
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
 }
 
-// Cards of permanent collections aren't shown above a chest.
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
   const auto collection =
@@ -105,10 +104,9 @@ void RewardsAnimationMono::Play(Engine::Camera* camera) {
 // Shows the items one after the other above the chest, and then lets them all disappear.
 Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   co_await Engine::Seconds(Delay);
-  // Show the items that exist by now. AddItem may add more of them during the animation, but these aren't shown.
+  // AddItem may add more items during the animation, but these aren't shown.
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
 
-  // Each new item appears in the lowest place, and pushes the earlier items up.
   const Vector2 lowestPlace{};
   for (std::size_t next = 0; next < items.size(); ++next) {
     Slide(*items[next], StartAnchoredPosition, lowestPlace);
@@ -124,7 +122,6 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);  // until the last one begins to fade
 }
 
-// The last of these items stands lowest.
 void RewardsAnimationMono::PushUp(std::span<const Ref<RewardUIMono>> items) const {
   for (std::size_t i = 0; i < items.size(); ++i) {
     const auto itemsBelow = static_cast<float>(items.size() - 1 - i);
@@ -138,7 +135,6 @@ void RewardsAnimationMono::LateUpdate() {
   const Vector3 fromCamera = RootTransform->Position() - _camera->Owner().Position();
   if (fromCamera == Vector3()) return;  // there is no direction to turn to
 
-  // Only turn the items about the vertical axis (Y).
   Vector3 degrees = RootTransform->Rotation().ToEuler();
   degrees.Y = Engine::Rotation::Looking(fromCamera).ToEuler().Y - OffsetRotationY;
   RootTransform->SetRotation(Engine::Rotation::FromEuler(degrees));
@@ -147,7 +143,7 @@ void RewardsAnimationMono::LateUpdate() {
 
 // Makes the items above the chest a little larger if the camera is far away, and a little smaller if it is near.
 void RewardsAnimationMono::AdjustSize(Engine::Object& root) const {
-  // Find out which part of the screen's width an object of size 1 takes now (`part`). It should take RewardScale.
+  // An object of size 1 takes this part of the screen's width now. It should take RewardScale.
   const float part = std::max(PartOfScreenWidth(root, *_camera), 1e-6f);  // never 0, because we divide by it
   const float scaleForSameSize = RewardScale / part;
   const float scale = std::clamp(scaleForSameSize, 0.95f, 1.1f);  // only a little, so that distance can still be seen

@@ -62,7 +62,7 @@ class RewardsAnimationMono : public Engine::Component {
       DeclareFields{};
 
  private:
-  // Loads icons in the background. Destroying this struct stops it.
+  // Destroying this struct stops the loading.
   struct IconLoading {
     AssetManagement::AssetLoader<Engine::Sprite> Sprites;
     Framework::Tasks Tasks;

@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 
 const Services<EnemiesViewService> services;
 
-// Stores how the area's enemies look and sound, so that the other functions can find it by an enemy's id.
+// The other functions find the looks and the sounds by an enemy's id.
 void EnemiesViewService::Load() {
   _npcsById.clear();
   _npcsByAssetKey.clear();
@@ -22,7 +22,6 @@ void EnemiesViewService::Load() {
   const Ref<NpcsContainer>& npcs = _area.AreaViewDescription()->NpcsContainer;
   if (!npcs) return;
 
-  // A pool holds the looks of one type of enemy. In the configuration, enemies of this type may have several ids.
   for (const Ref<NpcsPoolConfiguration>& pool : npcs->Pools) {
     const NpcsTypeConfiguration& type = *pool->Type;
     for (const NpcsStageGroup& group : pool->Stages) {
@@ -41,8 +40,6 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
         "No view data for npc with id: {}. Probably container in PathAreaViewDescription doesn't contain it.", id));
   }
 
-  // Divide the looks into those that the player has already met (familiar) and the others (unmet). A look without
-  // FirstShow always counts as familiar.
   Looks unmet, familiar;
   for (const NpcsStageGroup* group : groups->second) {
     if (group->Stage > stage) continue;  // enemies look like this only later on the board
@@ -73,8 +70,7 @@ const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
 }
 
 std::int64_t EnemiesViewService::SeedOfPlace() const {
-  // Mix the ids of the tile and of the path into one number. It doesn't matter how, as long as it is always done in the
-  // same way.
+  // It doesn't matter how the tile and the path are mixed, as long as it is always done in the same way.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
   const auto bits = (_user.CurrentPath().Path().Index() + 32) % 64;
   return static_cast<std::int64_t>(tile << bits);

@@ -23,8 +23,7 @@ class EnemiesViewService {
   void Load();
 
   // If `firstShowing` is true, prefers a look that is new to the player, otherwise one that the player has met before.
-  // Some looks only come after several bosses, so `stage` says how far the player is. Returns null if there is no look
-  // to choose.
+  // Some looks only come after several bosses, so `stage` says how far the player is.
   const NpcViewConfiguration* GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing, int stage) const;
   const NpcViewConfiguration* GetRandomBossViewConfiguration(std::string_view id, int stage) const {
     return GetRandomNpcViewConfiguration(id, /*firstShowing=*/true, stage);

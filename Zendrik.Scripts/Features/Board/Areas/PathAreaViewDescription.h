@@ -6,14 +6,12 @@
 
 namespace Zendrik::Game {
 
-// How an area of the board looks and sounds.
 struct PathAreaViewDescription : ViewDescription {
   std::string AudioKey;
   Ref<LandingZoneGenerationRules> Rules;
   Ref<Game::NpcsContainer> NpcsContainer;
   std::vector<std::string> ChestCounters;  // the counters whose awards come in a chest; energy always does
 
-  // Returns null if the look at this time of day isn't defined.
   CustomizationChunkData* GetCustomizationChunkData(LandingZoneDayCycleType dayCycleType) const {
     return FindLook(Rules->CustomizationChunkDataContainers, dayCycleType);
   }

@@ -14,7 +14,6 @@ namespace PathAreaViewDescriptionHelper {
 Awaiter<Ref<PathAreaViewDescription>> GetCurrentPathAreaViewDescription(Shared::IUser& user);
 }  // namespace PathAreaViewDescriptionHelper
 
-// Holds how the board's area looks.
 class PathAreaViewDescriptionProvider : public Service {
  public:
   explicit PathAreaViewDescriptionProvider(Shared::IUser& user) : _user(user) {}

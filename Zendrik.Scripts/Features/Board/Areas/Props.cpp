@@ -18,7 +18,6 @@ constexpr std::size_t IdlePropsOfAKind = 8;
 // Each entry of `props` lists the templates of one kind, such as all trees.
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader) {
-  // Start to load all templates at the same time.
   std::vector<LoadedProps> loaded;
   std::vector<std::pair<std::size_t, Framework::Awaiter<Engine::Object*>>> loads;
   for (const Props& kind : props) {
@@ -59,7 +58,7 @@ PooledObject IPropsGenerator::ReplaceObject(const Placeholder& placeholder, Engi
   return placed;
 }
 
-// Makes some copies of each prop in advance, so that none have to be made while the player walks.
+// No copies have to be made while the player walks.
 void RuntimePropsGenerator::Init(std::vector<LoadedProps> props) {
   for (const LoadedProps& list : props) {
     for (const Ref<Engine::Object>& prop : list.PropsObject) _pools.Warm(*prop, IdlePropsOfAKind);

@@ -18,7 +18,7 @@ struct Placeholder {
   static constexpr Members<&Self::Name, &Self::Position, &Self::Rotation, &Self::Scale> DeclareFields;
 };
 
-// Templates of props that have been loaded, such as all trees of an area.
+// One kind of prop, such as all trees of an area.
 struct LoadedProps {
   std::string NamePosition;
   bool NothingToSpawn = false;

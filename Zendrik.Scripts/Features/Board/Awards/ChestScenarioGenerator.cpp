@@ -56,7 +56,6 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
   std::vector<CompletedCollection> _completed;
 };
 
-// Returns a scenario in which the character gets the award without a chest.
 ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScenarioContext& context) {
   // Share keeps the award in memory until the scenario is played.
   return std::make_shared<ActionScenario>(
@@ -66,7 +65,6 @@ ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScena
       /*needWait=*/true);
 }
 
-// Returns the component that lets prizes float above the tile's chest.
 Ref<RewardsAnimationMono> FloatingPrizesOf(const TileView& tile) {
   const LandingZoneObject* const chest = tile.GetRentVFX(TileStateType::Complete);
   return chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
@@ -100,7 +98,7 @@ void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
       });
 }
 
-// A counter is, for example, the player's energy. Returns null if this area doesn't show the counter.
+// A counter is, for example, the player's energy.
 ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResult& result,
                                                 const StepScenarioContext& context) const {
   const std::string& id = result.Counter.Id();
@@ -131,7 +129,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   return sequence;
 }
 
-// Queues a popup in which the player claims the rewards of the collections that these cards have completed.
+// Queues a popup in which the player claims the rewards.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
   std::vector<CompletedCollection> completed = co_await FindCompletedCollections(std::move(cards));
@@ -186,13 +184,11 @@ ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResu
   return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
 }
 
-// Returns null if this kind of tile shows nothing for dead enemies.
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
                                                              const StepScenarioContext& context) const {
   const TileVFXData* const effect = context.CurrentTile->GetVFXByType(TileStateType::EnemyDead);
   if (!effect || effect->AssetReference.Key.empty()) return nullptr;
 
-  // What the enemy leaves behind gives the award in the same way as a chest does.
   LandingZoneObject& leftBehind = PlaceWhatEnemyLeaves(*effect, context);
   return CreateChestAction(leftBehind, result, context);
 }
@@ -210,7 +206,7 @@ LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXDat
                .NavigationSystem = &_navigation,
                .DistanceSpawn = effect.DistanceToSpawn});
 
-  // An AutoRewardLandingObject lets the prizes fly to the character. They start where the enemy has died.
+  // An AutoRewardLandingObject lets the prizes fly to the character.
   const auto* const flyingPrizes = dynamic_cast<AutoRewardLandingObject*>(&object);
   const auto& deadEnemy = context.Scene.LastPveDiedCharacter;
   if (flyingPrizes && deadEnemy) flyingPrizes->SetEmitterPosition(deadEnemy->GetPosition());

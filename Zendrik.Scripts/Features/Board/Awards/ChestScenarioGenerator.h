@@ -23,7 +23,6 @@ class PopupManager;
 class RewardsAnimationMono;
 struct TileVFXData;
 
-// Cards that the player has just found for one collection of the album.
 struct FoundCards {
   const Shared::CollectionDescription* Collection;
   std::vector<const Shared::CollectionItemDescription*> Cards;
@@ -32,7 +31,6 @@ struct FoundCards {
 // A collection whose reward the player can claim now, with the cards that the player has just found for it.
 using CompletedCollection = FoundCards;
 
-// The screen on which the player claims the rewards of completed collections.
 class IItemCollectionRewardScreen {
  public:
   virtual ~IItemCollectionRewardScreen() = default;

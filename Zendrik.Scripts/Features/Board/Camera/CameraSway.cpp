@@ -14,7 +14,6 @@
 
 namespace Zendrik::Game {
 
-// Keeps the camera from swinging while a window with a blurred background covers the board.
 class CameraSwayLockByBlurController final : public IStateActivatable<PathState> {
  public:
   CameraSwayLockByBlurController(PathSceneProvider& scene, BlurBackgroundService& blur) : _scene(scene), _blur(blur) {}
@@ -100,7 +99,6 @@ void CameraSwayMono::Update() {
   MoveToTarget();
 }
 
-// Returns the angle to which a movement of the finger, in pixels, turns the camera.
 float CameraSwayMono::TurnedByFinger(float angle, float pixels, bool isInverted, float limit) const {
   const float fromRest = std::remainder(angle, 360.0f);  // 359 degrees become -1
   const float step = pixels * RotationSpeed * Engine::Time::Delta();
@@ -163,7 +161,6 @@ void CameraSwayMono::SnapToRest() {
   if (CameraSystem) CameraSystem->SetSway(_rest.Position, _rest.Rotation);
 }
 
-// Only a finger that touches the board swings the camera, not one that touches a button or a window.
 void CameraSwayMono::OnTouchStarted(const Engine::InputAction&) {
   _isTouching = !UiBlockController::Instance().IsActive() && !_input->IsPointerOverUIRaycast();
 }

@@ -53,7 +53,7 @@ void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
   }
 }
 
-// After a short pause, starts everything that introduces the enemy.
+// Starts everything that introduces the enemy.
 Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   co_await Engine::Seconds(PauseBeforeStarting);
   Engine::Camera* const camera = Engine::Camera::Main();
@@ -71,18 +71,16 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   if (AnimationCamera) AnimationCamera->Play();  // tilts or shakes the camera during its flight
   Vfx->Play();
 
-  // Let the fog change to that of ZombieIntroLightingData, and back, as CurveFog says.
   EnvironmentSystem->Play(_sceneLighting, ZombieIntroLightingData, TotalTimeFogAnimation, CurveFog, camera);
 }
 
-// Ends the introduction at once, if there is one. The game must not stay slow, dark or zoomed in.
+// The game must not stay slow, dark or zoomed in.
 void FirstShowingCombatScenario::Abort() {
   _beginning.Stop();  // Begin may still be in its pause
   if (_currentTimeSlowMotion) EndSlowMotion();
   if (_currentTime) EndFlight();
 }
 
-// The camera and the light are again as they were before.
 void FirstShowingCombatScenario::EndFlight() {
   _currentTime.reset();
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed

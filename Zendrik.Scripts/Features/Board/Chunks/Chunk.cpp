@@ -12,7 +12,7 @@ bool Chunk::Holds(int tileId) const {
   return std::ranges::find(TileIndices, tileId) != TileIndices.end();
 }
 
-// Lists the variants of each type of chunk, in the order of ChunkType.
+// The ChunkDescriptions have the order of ChunkType, which is the index of `_variants`.
 void ChunkFactory::Prewarm() {
   _variants.clear();
   for (const ChunkDescription& type : _area.AreaViewDescription()->Rules->ChunkDescriptions) {

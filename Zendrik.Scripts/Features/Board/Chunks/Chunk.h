@@ -13,7 +13,6 @@ namespace Zendrik::Game {
 class PathAreaViewDescriptionProvider;
 struct ChunkData;
 
-// One piece of the board.
 struct Chunk {
   int FirstTileId;
   Shared::ChunkType ChunkType;

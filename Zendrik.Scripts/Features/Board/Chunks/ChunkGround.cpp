@@ -65,7 +65,7 @@ class ChunkGround : public Engine::Renderer {
     return surface;
   }
 
-  // If the texture has only one pixel, the surface's colour is multiplied by it instead, which is faster to draw.
+  // A colour is faster to draw than a texture with only one pixel.
   static void Show(Engine::Surface& surface, const Engine::Texture& picture) {
     const std::vector<std::uint8_t>& pixels = picture.Pixels;
     const bool isSinglePixel = pixels.size() == 4;
@@ -78,7 +78,7 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Gives each layer of the ground, such as the land and the road, a mesh.
+  // Gives each layer of the ground a mesh.
   void Build() const {
     AddFlat(Land, Engine::Shape::Plane, {0, (From + To) / 2}, {LandWidth, To - From});
     for (const std::vector<Vector2>& road : Roads) {
@@ -102,7 +102,7 @@ class ChunkGround : public Engine::Renderer {
   // Without this, the board would seem to end after this chunk as long as the next chunk isn't shown.
   void AddGroundBeyond() const {
     const Vector2 middle{0, To + Beyond / 2};
-    // Put each of these three layers 0.06 lower than usual. So the next chunk, when it is shown, covers all of them.
+    // The next chunk, when it is shown, has to cover these three layers.
     const float lift = HeightOf(LayerCount);  // -0.06
     AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lift);
     AddFlat(Verge, Engine::Shape::Plane, middle, {RoadWidth + 2 * VergeWidth, Beyond}, lift);
@@ -115,7 +115,6 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Each layer has its own height. `lift` puts the new shape higher than that.
   void AddFlat(Layer layer, Engine::Shape shape, Vector2 middle, Vector2 size, float lift = 0) const {
     const Engine::Placement place{{middle.X, HeightOf(layer) + lift, middle.Y}, {}, {size.X, 1, size.Y}};
     Engine::Mesh& mesh = _layers[layer];
@@ -124,7 +123,6 @@ class ChunkGround : public Engine::Renderer {
     mesh.Colors.clear();  // the whole layer has the colour of its material
   }
 
-  // Adds a band, such as a road, that goes through these points in a curve.
   void AddBand(Layer layer, const std::vector<Vector2>& points, float width) const {
     Engine::Spline way;
     for (const Vector2& point : points) way.Add({point.X, HeightOf(layer), point.Y});
@@ -144,7 +142,6 @@ class ChunkGround : public Engine::Renderer {
     mesh.MarkChanged();
   }
 
-  // `share` says at which point of the way: 0 is its beginning, and 1 is its end.
   static Vector3 RightOf(const Engine::Spline& way, float share) {
     // At both ends, the way leads exactly in the direction +Z, so that it fits to the roads of the neighbouring chunks.
     const bool isEnd = share <= 0 || share >= 1;
@@ -152,8 +149,6 @@ class ChunkGround : public Engine::Renderer {
     return {ahead.Z, 0, -ahead.X};
   }
 
-  // The last four vertices are the corners of a piece: on the left and the right of its beginning, and then of its end.
-  // Fills this piece with two triangles.
   static void FillLastPiece(Engine::Mesh& mesh) {
     const int leftBegin = static_cast<int>(mesh.Vertices.size()) - 4;
     const int rightBegin = leftBegin + 1;

@@ -10,8 +10,7 @@ namespace Zendrik::Game {
 class LandingChunkContainer;
 class TileSelector;
 
-// A chunk that is shown on the board, with its tiles and props. When it is destroyed, its objects go back to their
-// pools.
+// When this view is destroyed, its objects go back to their pools.
 class ChunkView {
  public:
   ChunkView(LandingChunkContainer& container, std::vector<TileViewPtr> tiles, std::vector<PooledObject> objects,

@@ -31,7 +31,7 @@ Awaiter<> ChunkViewFactory::Load() {
   if (rules->DescriptionSpawnProps) _props.Init(co_await LoadProps(rules->DescriptionSpawnProps->Props, _templates));
 }
 
-// If two kinds of chunks have the same template by mistake, logs a warning, and both use the same pool.
+// Two kinds of chunks may have the same template by mistake.
 Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
   const Ref<Engine::Object> chunk = co_await _templates.LoadAssetAsync(address);
   if (_pools.contains(address)) {
@@ -60,7 +60,6 @@ std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Ve
   return view;
 }
 
-// The chunk lists the ids of its tiles, and the container lists in the same order where the tiles lie.
 std::vector<TileViewPtr> ChunkViewFactory::PlaceTiles(const Chunk& chunk, const LandingChunkContainer& container) {
   std::vector<TileViewPtr> tiles;
   const std::size_t tileCount = std::min(chunk.TileIndices.size(), container.TilePointTransform.size());
@@ -70,7 +69,6 @@ std::vector<TileViewPtr> ChunkViewFactory::PlaceTiles(const Chunk& chunk, const 
   return tiles;
 }
 
-// Puts a random prop, such as a tree, at each placeholder.
 std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
   std::vector<PooledObject> props;
   for (const Placeholder& placeholder : container.PlaceholdersProps) {

@@ -50,7 +50,7 @@ class ChunksManager::VariantSearch {
   // one must have this InIndex, so that its road continues the road before it.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
     // If the search has already been here, with the same tile and the same InIndex, it has found nothing that fits.
-    // Otherwise, it would have ended. So don't try the same again.
+    // Otherwise, it would have ended.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 
@@ -63,7 +63,7 @@ class ChunksManager::VariantSearch {
   // Chooses a variant whose road continues the road before it, and after which other chunks fit as well. Returns this
   // chunk and those after it, the farthest first.
   std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
-    // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
+    // Not all ordinary pieces of road (Default) should look the same.
     const auto& variants = _factory.GetChunksData(type);
     std::size_t first = 0;
     if (type == Shared::ChunkType::Default && !variants.empty()) first = _random() % variants.size();
@@ -185,7 +185,7 @@ ChunkNode ChunksManager::ChooseFirstChunks() {
   if (candidates.empty()) throw Framework::InvalidOperationError("The area has no chunk to begin with");
 
   // Try the variants of the first chunk in a random order, until other chunks fit after one of them. If they never fit,
-  // keep the last variant. SeedFor lets the order be the same after a restart, so that the board looks the same again.
+  // keep the last variant.
   std::mt19937 random(SeedFor(rootTile));
   ChunkNode root;
   while (!candidates.empty()) {
@@ -201,7 +201,6 @@ ChunkNode ChunksManager::ChooseFirstChunks() {
   return root;
 }
 
-// Adds chunks for the new tiles ahead of the player, if there are any.
 void ChunksManager::Grow() {
   const bool canGrow = _lastChunk && !_pathChange.IsBoardStale;
   if (canGrow && GenerateChunksAhead()) ChunksGenerated.Raise();
@@ -215,7 +214,7 @@ bool ChunksManager::GenerateChunksAhead() {
     const std::optional<std::size_t> exit = ExitTaken(last);
     if (!exit) break;  // the player hasn't left this fork yet
 
-    // Add the chunks up to the next boss or fork. The next round of this loop goes on from there.
+    // Add the chunks up to the next boss or fork.
     VariantSearch search(_graph, _factory, SeedFor(last.FirstTileId));
     std::vector<Chunk> chunks = search.FindChunksAfter(last, *exit);
     if (chunks.empty()) break;  // the path doesn't have the next tiles yet, or the area has no chunks that fit there

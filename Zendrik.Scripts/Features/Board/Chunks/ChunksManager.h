@@ -50,7 +50,6 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   void Grow();
   void UpdateCurrentChunk();
   void UpdateRoot();
-  // Returns false if no chunk could be added.
   bool GenerateChunksAhead();
   static ChunkNode AddAfter(ChunkNode last, std::vector<Chunk> chunks);
   std::optional<std::size_t> ExitTaken(const Chunk& chunk) const;

@@ -90,8 +90,7 @@ void PathViewManager::CreateChunkView(const Chunk& chunk, const Vector3& positio
   view.Show();
 }
 
-// `node` must be shown already. With a distance of 2, shows the next chunk and the one after that. Each chunk begins at
-// an exit of the chunk before it.
+// `node` must be shown already. With a distance of 2, shows the next chunk and the one after that.
 void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance) {
   if (distance <= 0) return;
   const auto& exits = ViewOf(node.Value)->Container()->EndPointChunk;

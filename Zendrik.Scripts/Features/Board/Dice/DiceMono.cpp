@@ -37,7 +37,7 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   _vibrations = 0;  // PlaySound counts them again, because the device only vibrates a few times in each throw
 
   // Each throw is a recorded animation, in which the die always rolls in the same way. So turn the die beforehand, such
-  // that the wanted side ends on top. ViewForwardUp holds this rotation for each side.
+  // that the wanted side ends on top.
   const AnimationSimulationClip& clip = ChooseThrow(isOnlyLeftDiceDrop);
   DiceView->SetLocalRotation(Engine::Rotation::FromEuler(clip.ViewForwardUp.at(sideIndex)));
   PlaceForThrow(clip, player, isOnlyLeftDiceDrop);
@@ -50,7 +50,6 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   Engine::Logger::Log("Drop Dice, animation " + clip.Name(), "client");
 }
 
-// RollDiceAnimations lists the throws to the left first, and then those to the right.
 const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
   const bool isLeft = isOnlyLeft || Engine::Random::Value() <= 0.5f;
   const int begin = isLeft ? 0 : LeftAnimationsCount;

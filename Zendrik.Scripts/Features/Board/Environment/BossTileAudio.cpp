@@ -9,7 +9,6 @@
 
 namespace Zendrik::Game {
 
-// Plays the sound of a boss that waits ahead of the player.
 class BossTileAudioController final : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   BossTileAudioController(AudioManager& audio, CameraObject& camera, ChunkViewFactory& factory, PathViewManager& views)

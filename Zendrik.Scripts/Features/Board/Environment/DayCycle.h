@@ -15,8 +15,7 @@ enum class LandingZoneDayCycleType { Day, Night, Evening, Morning };
 // Early and late afternoon look the same.
 LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay);
 
-// How a place looks at one time of day. In a JSON file, ["Night", "forest_night"] means that at night it has the look
-// "forest_night".
+// In a JSON file, ["Night", "forest_night"] means that at night the place has the look "forest_night".
 template <class Look>
 struct LookOfDayCycle {
   LandingZoneDayCycleType DayCycleType = LandingZoneDayCycleType::Day;

@@ -21,7 +21,6 @@ namespace Zendrik::Game {
 
 const Services<PathEnvironmentController> services;
 
-// Called when the player leaves the board: sets the board's light and weather to those that the player's path has now.
 void EnvironmentController::StateDeactivate() {
   // The player may leave before everything has been loaded, or after the scene has been closed.
   const bool isLoaded = _scene.Root() && _area.AreaViewDescription();

@@ -22,7 +22,7 @@ namespace {
 
 const Services<ScenarioFactory> services;
 
-// Shows one fight against enemies on the board, or between two players. CombatScenario.h describes how it works.
+// CombatScenario.h describes how a fight is shown.
 class CombatScenario : public Scenario {
  public:
   CombatScenario(const ScenarioFactory& game, CombatSetup setup)
@@ -34,11 +34,10 @@ class CombatScenario : public Scenario {
     if (!hasIntroduction) ShowPowerWidget();
   }
 
-  // Called in each frame. Returns true when the fight is over.
+  // Called in each frame.
   bool EvaluateTick() override {
     if (_isDestroyed) return true;
 
-    // The fight stands still while the camera introduces an enemy.
     if (IsIntroducing()) {
       _firstZombieScenario.EvaluateTick();
       return false;
@@ -52,7 +51,7 @@ class CombatScenario : public Scenario {
     return isOver;
   }
 
-  // Called when the player skips the animations: jumps to the hit that decides the fight.
+  // Called when the player skips the animations.
   void SpeedUp() override {
     const float decidingTime = _fight.Parameters.TimeRate * static_cast<float>(DecidingTick());
     _currentTime = std::max(_currentTime, decidingTime);
@@ -76,7 +75,7 @@ class CombatScenario : public Scenario {
   using Team = CombatSetup::Team;
 
   bool IsBossFight() const { return !_fight.SecondTeam.empty() && _fight.SecondTeam.front().IsBoss(); }
-  // Returns whether the camera is introducing an enemy that the player sees for the first time.
+  // The camera introduces enemies that the player sees for the first time.
   bool IsIntroducing() const { return !_firstZombieScenario.IsComplete(); }
 
   float TickAt(float seconds) const { return seconds / _fight.Parameters.TimeRate; }
@@ -154,7 +153,6 @@ class CombatScenario : public Scenario {
       if (death) return LastAttackOf(_fight.SecondTeam.at(death->As<Event::Died>()->KillerIndex));
     }
 
-    // If the player wins, SpeedUp jumps to the death of the last enemy.
     std::int64_t lastDeath = 0;
     for (const Fighter& enemy : _fight.SecondTeam) {
       const Event* const death = DeathOf(enemy);
@@ -191,16 +189,14 @@ class CombatScenario : public Scenario {
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
     const Vector3 goal = place + DirectionTo(fighter) * distance;
 
-    // If the player skips the animations, the fighter is there at once.
     const float seconds = _isSpeedUpped ? 0 : _fight.Parameters.TimeRate * static_cast<float>(move.Duration);
     fighter.Character->Move(_game.Navigation, goal, seconds);
   }
 
-  // Returns the direction from a fighter's place in the fight towards the fighter, who is still on the way there.
+  // Returns roughly the direction from a fighter's place in the fight to the fighter, who is still on the way there.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // The enemies come from the front, and their places lie side by side. Don't measure from the place itself, but from
-    // a point that is twice as far from the fight's centre, and so also farther to the side. From there, the direction
-    // leads less to the side, and the enemies stop closer together.
+    // The viewpoint lies farther to the side than the place. Seen from there, the fighter is more towards the middle,
+    // so enemies whose places lie side by side stop closer together.
     const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
@@ -236,25 +232,24 @@ class CombatScenario : public Scenario {
     // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
 
-    // A fighter only falls, and ignores the killer and the award, which are meant for chests. So ShowDeathAward has to
-    // show what the player gets.
+    // Chests have the function `Death`, too, and give the award to the killer. A fighter only falls, so ShowDeathAward
+    // has to show what the player gets.
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
     if (fighter.DeathAwardResult && _fight.ShowDeathAward) ShowDeathAward(*fighter.DeathAwardResult);
   }
 
   void ShowDeathAward(const Shared::IAwardResult& award) {
-    _enemyDeathScenario = _fight.ShowDeathAward(award);  // ForceDestroy ends it if the board is unloaded
-    if (!_enemyDeathScenario) return;                    // this enemy leaves nothing behind
+    _enemyDeathScenario = _fight.ShowDeathAward(award);
+    if (!_enemyDeathScenario) return;  // this enemy leaves nothing behind
 
     // Only play the first frame of the scenario. It starts the animation of the award, which then goes on by itself.
     _enemyDeathScenario->Start();
     const bool isFinished = _enemyDeathScenario->EvaluateTick();
-    if (isFinished) _enemyDeathScenario = nullptr;
+    if (isFinished) _enemyDeathScenario = nullptr;  // otherwise, it is kept, so that ForceDestroy can end it
   }
 
-  // The camera flies to an enemy that the player sees for the first time. EvaluateTick plays this scenario, and lets
-  // the fight go on when it is complete.
+  // EvaluateTick plays this scenario, and lets the fight go on when it is complete.
   void Introduce(const Fighter& enemy) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;
@@ -281,7 +276,6 @@ class CombatScenario : public Scenario {
     _game.Hud.ShowHidden();
     _fight.Screen.HideZombieName();
     CreateHealthBar(enemy);
-    // Small panels may appear again, and the player may turn the camera.
     _game.Feedback.GlobalWidgetsFlag.RemoveFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag);
   }
@@ -292,7 +286,6 @@ class CombatScenario : public Scenario {
     _fight.PowerWidget->Show(power, IsBossFight(), static_cast<int>(_fight.SecondTeam.size()));
   }
 
-  // For some kinds of enemy, the bar has to be moved a little to fit.
   void CreateHealthBar(const Fighter& enemy) const {
     const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
     const Vector3* const offset = _game.HpBarOffsets.HpBarOffsets.Find(enemy.Id);  // null for most kinds of enemy
@@ -301,7 +294,6 @@ class CombatScenario : public Scenario {
     if (_game.Logger.IsActiveDebugInfo()) ShowDebugInfo(enemy);
   }
 
-  // Shows a label for developers, until the enemy has disappeared.
   void ShowDebugInfo(const Fighter& enemy) const {
     const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
     // IsCurrentProcess returns false when the enemy has died.

@@ -225,8 +225,7 @@ EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zom
   const float distance = SpawnDistance(result, index, context);
   const float angle = context.Scene.CombatSettings->SpawnAngleOf(index, result.NPCs.size(), zombie.FirstShown);
 
-  // A zombie that the camera introduces appears farther away, and walks in along the road, where no bush hides it. A
-  // boss is introduced as well, but doesn't walk.
+  // A zombie that the camera introduces appears farther away, and walks in along the road, where no bush hides it.
   const bool walksIn = zombie.FirstShown && !enemy.IsBoss;
   std::vector<Vector3> wayIn;
   if (walksIn) wayIn = _views.GetWayTo(tile, /*nearest=*/distance, /*farthest=*/distance * 2);

@@ -16,8 +16,7 @@ class PoolManager;
 class Revival;
 class TileSelector;
 
-// Generates the scenario of a fight on a tile of the board. The zombies are chosen and placed immediately, but they
-// appear only when the player's character has arrived on the tile.
+// The zombies are chosen and placed immediately, but appear only when the player's character has arrived.
 class CombatScenarioGenerator {
  public:
   CombatScenarioGenerator(Shared::IUser& user, ClientData& clientData, ScenarioFactory& factory, PoolManager& pools,

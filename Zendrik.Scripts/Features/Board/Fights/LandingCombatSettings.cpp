@@ -15,7 +15,6 @@ std::vector<float> LandingCombatSettings::StandAngles(std::span<const float> siz
   std::vector<float> angles;
   float begin = MinStandAngle;  // where the next zombie's part of the arc begins
   for (const float size : sizes) {
-    // If no zombie has a size, all parts are equal.
     const float share = totalSize > 0 ? size / totalSize : 1 / static_cast<float>(sizes.size());
     const float width = (MaxStandAngle - MinStandAngle) * share;
     angles.push_back(begin + width / 2);  // the zombie stands in the middle of its part

@@ -42,7 +42,7 @@ void ForkScreenUIPresenter::Subscribe() {
   // If the board is built again, hide this screen until the board has been loaded.
   Listen(_scene.IsSceneLoaded().Changed, [this](bool, bool isLoaded) { View()->Owner().SetActive(isLoaded); });
 
-  // The device vibrates like a heartbeat until the screen is hidden.
+  // The vibration lasts until the screen is hidden.
   _vibration = {};
   Framework::Forget(RepeatVibration(HeartbeatVibration, _vibration.Token()));
 }

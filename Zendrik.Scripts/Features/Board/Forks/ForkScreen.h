@@ -20,7 +20,6 @@ namespace Zendrik::Game {
 
 struct PathSceneProvider;
 
-// The card on the fork screen for one of the ways.
 struct ForkVariantUIView : Engine::Component {
   Ref<Engine::Button> Button;
   Ref<DataBinding::StateGroup> Difficulty, Loot;
@@ -35,7 +34,7 @@ struct ForkScreenUIView : UIView {
   static constexpr MembersAfter<UIView, &ForkScreenUIView::Variants, &ForkScreenUIView::ShowAnimation> DeclareFields{};
 };
 
-// The screen on which the player chooses one of two ways at a fork. It closes only when a way has been chosen.
+// This screen closes only when the player has chosen one of the ways.
 class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, public IAvailableForPopupView {
  public:
   ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene) : _user(user), _scene(scene) {}

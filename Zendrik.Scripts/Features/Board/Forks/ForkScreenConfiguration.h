@@ -53,7 +53,6 @@ struct ForkScreenConfiguration : Engine::DataAsset {
   // Both depend on the average weight of these kinds of tile.
   int GetPathDifficulty(std::span<const std::string> tileIds) const;
   int GetPathLoot(std::span<const std::string> tileIds) const;
-  // `pathValue` is the average weight of a way's tiles.
   static int GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges);
 
   using Self = ForkScreenConfiguration;

@@ -96,11 +96,9 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
 
   // A player who isn't on the board, but in the base, for example, usually stays there until the new board is ready.
   Awaiter<> LeaveState() {
-    // Wait if the player is just on the way from one place of the game to another.
     const GameStateMachineModel& game = _states.StateMachineModel();
     while (game.IsSwitchingState()) co_await Engine::NextFrame();
 
-    // With `ReloadState`, the player also has to leave any other place, such as the base.
     const bool mustLeave = game.IsIn<PathState>() || _model.ReloadState;
     _model.ReloadState = false;  // it only counts for this change of the path
     if (mustLeave) co_await _states.SwitchToEmptyAsync(/*clearPrevious=*/true);

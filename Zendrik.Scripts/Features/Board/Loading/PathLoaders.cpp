@@ -43,7 +43,6 @@ class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDispos
       if (token.IsCancelled()) co_return;
     }
 
-    // The player can press the bet button only while no step is shown.
     _noStepPlays.AddFlag(_scene.Root()->IsStepPlaying);  // a NotFlag: true while IsStepPlaying is false
     _mainPanel.AddButtonsInteractableFlag(_noStepPlays);
 

@@ -44,7 +44,7 @@ void PathLoadingView::BindViewModel() {
   Listen(Instance().AnimationTween->Complete, [this] { OnFaded(); });
 }
 
-// Called twice: when the loading screen has faded in, and when it has faded out again.
+// Called after the fade in, and again after the fade out.
 void PathLoadingView::OnFaded() {
   const bool isFirstCall = !_canHide;
   if (!isFirstCall) return;  // the screen has faded out, and nothing is left to do
@@ -64,8 +64,7 @@ void PathLoadingView::Deactivate() {
 }
 
 Awaiter<> PathLoadingView::FadeOut() {
-  // If the loading is over before the screen has faded in, the screen stays for a moment longer. Otherwise, it would
-  // just flash.
+  // The loading may be over before the screen has faded in. Without a pause, the screen would just flash.
   if (!_canHide) {
     co_await Engine::Until([this] { return _canHide; }, LifeTimeToken());
     co_await Engine::Seconds(Instance().FadeDelay);

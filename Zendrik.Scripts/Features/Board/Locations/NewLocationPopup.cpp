@@ -44,8 +44,8 @@ void NewLocationPopupViewModel::GoToNewLocation() {
       _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
   if (!path) return;  // there is no new location any more
 
-  // The action puts the player on the new path, and ChangePathController then builds a new board. With ReloadState, the
-  // player leaves the present place before that, even if it isn't the old board.
+  // The action puts the player on the new path, for which ChangePathController then builds a board. ReloadState lets
+  // the player leave the present place at once, even if this is the base.
   _changePath.ReloadState = true;
   _user.Metadata().Actions.Get(path->StartAction).Make(_user);
 }

@@ -36,7 +36,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
     if (settings) {
-      _maxStageProgress = settings->ProgressPercent;
+      _maxStageProgress = settings->ProgressPercent;  // the popup only opens at the beginning of a stage
       ViewDescriptionManager::Release(settings);
     }
     if (!token.IsCancelled()) co_await _facade.CreatePopUp();
@@ -61,8 +61,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
  private:
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
-  // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle). If the
-  // board is unloaded before that, nothing happens.
+  // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle).
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {

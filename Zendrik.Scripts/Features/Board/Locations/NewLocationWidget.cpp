@@ -80,7 +80,6 @@ void NewLocationWidgetView::BindViewModel() {
   view.OpenLocationWindowButton->Interactable.AddUniqueFlag(ViewModel().Interactable);
   OnClick(view.OpenLocationWindowButton->Button, [this] { ViewModel().TryOpenGlobalMap(); });
 
-  // When a blink and the delay after it are over, the next blink begins.
   view.BlinkTween->EndDelay = view.BlinkDelay;
   Listen(view.BlinkTween->Complete, [this] { Blink(); });
 

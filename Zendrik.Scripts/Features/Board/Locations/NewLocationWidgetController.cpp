@@ -20,7 +20,6 @@ namespace {
 
 const Services<NewLocationWidgetController> services;
 
-// Only paths with "stage" in their id are locations on the map.
 bool IsUnvisitedLocation(const Shared::PathData& path) {
   const bool isLocation = path.Description.Id().find("stage") != std::string::npos;
   return path.IsNew.Value() && isLocation;
@@ -113,7 +112,6 @@ Awaiter<> NewLocationWidgetController::ShowWidget() {
   if (hasNewLocation) _viewModel.Open();
 }
 
-// If the button was about to appear, it no longer does.
 void NewLocationWidgetController::Withdraw() {
   _searches.Stop();
   _viewModel.Close();

@@ -63,7 +63,6 @@ DungeonScreenUIPresenter::DungeonScreenUIPresenter(Shared::IUser& user, BottomPa
   uiManager.Add(Views::DungeonScreen, *this);
 }
 
-// Two parts of the screen have presenters of their own, which get their views here.
 void DungeonScreenUIPresenter::OnSetView() {
   _mainPanelUIPresenter.SetView(View()->MainPanelUIView);
   _pathProgressUIPresenter.SetView(View()->PathProgressUIView);

@@ -23,7 +23,7 @@ MainPanelUIPresenter::MainPanelUIPresenter(Shared::IUser& user, RollBetService& 
                                            ButtonsInteractableController& buttons)
     : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets))), _buttons(buttons) {}
 
-// `Rates` is the bet button. It belongs to a group of buttons that can be blocked together.
+// `Rates` is the bet button.
 void MainPanelUIPresenter::OnSetView() {
   _rollBetUIPresenter.SetView(View()->Rates);
   _buttons.Add(ButtonGroup::PathMainPanel, View()->Rates->FlaggedButton->Interactable);

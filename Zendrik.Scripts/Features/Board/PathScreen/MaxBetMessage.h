@@ -13,7 +13,6 @@ struct MaxBetMessageModel : ModelAsset {
   static constexpr Members<&MaxBetMessageModel::IsActive, &MaxBetMessageModel::AnimationComponent> DeclareFields;
 };
 
-// A short message that the player has set the highest possible bet.
 class MaxBetMessageViewModel : public SingletonViewModel<MaxBetMessageModel> {
  public:
   explicit MaxBetMessageViewModel(GameStateMachineModel& states) : _states(states) {}

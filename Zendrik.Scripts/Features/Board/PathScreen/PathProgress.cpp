@@ -103,7 +103,7 @@ void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
   const Ref<PathProgressUIView> view = View();
   if (!view) return;
 
-  // The bar grows smoothly, but jumps back when it begins again after a boss.
+  // After a boss, the bar begins again.
   const float filled = FilledPart(passedTiles);
   if (filled < view->TargetProgress()) {
     view->JumpTo(filled);

@@ -69,14 +69,13 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // During the tutorial, the configuration can let the die show only some of its numbers. OnStepMade gives it all of
-  // them back.
+  // At first, the configuration can let the die show only some of its numbers. A lesson of the tutorial gives it all of
+  // them, and without this lesson, OnStepMade does it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
-    // OnStepMade is only called if the configuration gives prizes for the tile on which a roll ends.
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));

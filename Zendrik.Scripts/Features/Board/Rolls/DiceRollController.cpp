@@ -65,8 +65,7 @@ class DiceRollController : public IDiceRollProvider,
       return;
     }
 
-    // If the player has too little energy, EndRoll raises an event, and the game then offers more energy. If the roll
-    // isn't allowed for another reason, nothing happens.
+    // EndRoll raises an event, and the game then offers more energy.
     const Shared::PriceResult& price = made.AsLeft().CheckPrice;
     const bool hasTooLittleEnergy = price.IsLeft();
     if (hasTooLittleEnergy) {
@@ -86,7 +85,6 @@ class DiceRollController : public IDiceRollProvider,
   }
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // The view of the roll button may still be loading. Wait for it, but not forever.
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
       co_await Engine::NextFrame(token);
     }
@@ -110,7 +108,6 @@ class DiceRollController : public IDiceRollProvider,
     const bool hasRollEnded = IsExecuting() && _diceRoll->Requirement->IsMet(_user);
     if (hasRollEnded) EndRoll(/*nextPrice=*/_diceRoll->Price->Check(_user));
 
-    // Auto roll waits while the player is meeting another survivor, and while popups are open or about to open.
     if (!_isAuto.Value()) return;
     const bool isMeetingPlayer = _user.PvpData().PvpAwaiting.Value() >= 0;  // -1 means that there is nobody
     const bool hasPopups = _popups.IsExecutingPopups() || _popups.HasAwaitingPopups();
@@ -142,7 +139,6 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(_generator.Generate(roll, /*isHideDice=*/true));
   }
 
-  // Until the die has fallen, the player can't press most of the board's buttons.
   void ShowRoll(ScenarioPtr roll) {
     // A button can only be pressed while all of its flags are true. This flag is false, so the buttons are blocked
     // until the end of the sequence removes it.
@@ -158,7 +154,6 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(sequence);
   }
 
-  // `nextPrice` says whether the player can pay for the next roll.
   void EndRoll(const Shared::PriceResult& nextPrice) {
     _isExecuting = false;
     _animations.EndSpeedUp();  // the player may have skipped the animations of this roll
@@ -167,7 +162,6 @@ class DiceRollController : public IDiceRollProvider,
     if (!canPayNextRoll) OnOutOfEnergyRoll.Raise();
   }
 
-  // Auto roll ends when the player switches to another program.
   void OnFocusChanged(bool hasFocus) {
     if (!hasFocus && _isAuto.Value()) DisableAuto();
   }

@@ -13,13 +13,13 @@ class PathViewManager;
 class TileSelector;
 class TileView;
 
-// Generates the scenario that shows a roll: the die is thrown, and the tiles to which the roll leads are marked.
+// The die is thrown, and then the tiles to which the roll leads are marked.
 class DiceRollScenarioGenerator {
  public:
   DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSceneProvider& scene,
                             TileSelector& selector);
 
-  // With `isHideDice`, the die isn't thrown, and the tiles are only marked. Returns null if the roll gives no steps.
+  // With `isHideDice`, the die isn't thrown, and the tiles are only marked.
   ScenarioPtr Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const;
 
  private:

@@ -12,7 +12,7 @@
 // bet.
 namespace Zendrik::Game {
 
-// One of the bets that the game offers. It is available while the requirement of its action is met.
+// A bet is available while the requirement of its action is met.
 struct RollBetInfoConfiguration : Engine::DataAsset {
   std::int64_t Value = 1;
   std::string Action;  // the id of the action that sets the counter "rate" to Value
@@ -42,13 +42,11 @@ class RollBetService {
   int FindRateIndex(std::int64_t rateValue) const;
   // Sets the highest available bet. Call this when the player's bet has become too high.
   void DropRate();
-  // If the player's bet is no longer available, sets the next lower bet that is available.
   void LowerToAvailableRate();
   // Returns the highest available bet that isn't above this value, or null if there is none.
   const RollBetInfoConfiguration* TryFindAvailableNearestRate(std::int64_t currentRateValue) const;
   // Returns the highest available bet, or the lowest bet if none is available.
   const RollBetInfoConfiguration& GetPossibleMaxRate() const;
-  // Returns null if there is no such bet.
   const RollBetInfoConfiguration* GetBetConfiguration(int index) const;
 
  private:

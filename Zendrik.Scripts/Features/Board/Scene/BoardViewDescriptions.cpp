@@ -16,7 +16,6 @@ const Engine::Register<CookieContainer, CustomizationChunkData, LandingZoneGener
 
 }  // namespace
 
-// The difficulty of a level is its index in this list.
 void PathDifficultySettings::OnLoaded() {
   for (std::size_t i = 0; i < DifficultyInfo.size(); ++i) DifficultyInfo[i].Difficulty = static_cast<int>(i);
 }

@@ -68,7 +68,6 @@ void PathSceneRoot::Activate(const SceneStage& stage) {
   Engine::Camera* const camera = Engine::Camera::Main();
   if (camera) camera->Background = Engine::RenderSettings::Current().FogColor;
 
-  // The character holds the weapon as in a fight, not as on the inventory's screen.
   Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
   ResetCharacter();  // so that all its components start again
 }

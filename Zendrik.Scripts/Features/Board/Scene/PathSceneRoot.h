@@ -43,7 +43,6 @@ struct PathSceneSetup {
   LandingZoneDayCycleType DayCycleType;
 };
 
-// The component at the top of the board's scene.
 class PathSceneRoot : public SceneRoot {
  public:
   Ref<Game::PathGenerator> PathGenerator;

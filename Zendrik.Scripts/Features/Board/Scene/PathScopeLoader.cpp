@@ -9,7 +9,7 @@
 
 namespace Zendrik::Game {
 
-// Loads everything from which the board is built, so that nobody has to wait while the player walks.
+// With everything loaded in advance, nobody has to wait while the player walks.
 class PathScopeLoader final : public IScopeLoader<PathInstaller> {
  public:
   PathScopeLoader(TileSelector& selector, TileViewStatesProvider& tileLooks, PathAreaViewDescriptionProvider& area,

@@ -20,8 +20,7 @@ const Services<PathSplineProvider> services;
 
 constexpr int TilesBehindInSpline = 3;  // how many tiles behind the player the line begins
 
-// Returns whether a walk is interrupted on this tile, because there is a boss, or the prize at the end of a fork's way.
-// The player must see these before the character walks on.
+// The player must see a boss, or the prize at the end of a fork's way, before the character walks on.
 bool StopsTheWalk(const Shared::TileNodeData& tile) {
   const Shared::Reward* const prize = tile.GetEndForkVariantReward();
   const bool hasPrize = prize && prize != Shared::Reward::Empty().get();
@@ -32,7 +31,6 @@ bool StopsTheWalk(const Shared::TileNodeData& tile) {
   return hasBoss;
 }
 
-// `side` is the way that the player has chosen if this is a fork. `isStart` is true where the walk begins.
 std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelectedSide side, bool isStart) {
   const int wayCount = tile.Children.Count();
   if (wayCount == 0) return std::nullopt;
@@ -61,8 +59,7 @@ int PathSplineProvider::StepsLeft() const {
 
 void PathSplineProvider::Initialize() {
   using Framework::On;
-  // The game may have been closed in the middle of a walk, or after a choice at a fork. So read this choice and the
-  // steps that are left from the player's state.
+  // The game may have been closed in the middle of a walk, or after a choice at a fork.
   _selectedForkSide = PathMovementHelper::GetForkSelectedSide(&_user.GetCurrentTile(), _user);
   _stepsToRebuild = StepsLeft();  // UpdateSpline lays the line for a walk of this many steps
 
@@ -92,26 +89,24 @@ void PathSplineProvider::UpdateSpline() {
   if (hasSteps) _selectedForkSide = ForkSelectedSide::None;
 }
 
-// Lays the line for a walk of this many steps. It ends earlier where the character has to stop, such as at a fork.
+// The line ends earlier where the character has to stop, such as at a fork.
 void PathSplineProvider::BuildPathSpline(int steps) {
   const auto walk = std::make_shared<PathSplineData>();
   Engine::Spline& line = walk->PathSpline;
   AddTilesBehind(line);  // with these tiles, the line has no bend where the walk starts
 
-  // The walk starts on the player's tile.
   const std::size_t startKnot = line.Knots().size();
   walk->LastStepTile = _views.GetTileView(Graph().CurrentTileId());
   line.Add(walk->LastStepTile->Position());
   AddSteps(*walk, steps);
 
-  // On the line, 0 is the beginning, and 1 is the end.
   line.Smooth();
   walk->StartPosValue = line.ShareOfKnot(startKnot);
   walk->LastStepValue = line.ShareOfKnot(line.Knots().size() - 1);
   _splineData.SetValue(walk);
 }
 
-// Begins the line a few tiles behind the player, so that it has no bend where the walk starts.
+// Without some tiles behind the player, the line would have a bend where the walk starts.
 void PathSplineProvider::AddTilesBehind(Engine::Spline& line) const {
   // wayBack[0] is the tile on which the player stands, and wayBack[1] the one before it.
   const std::vector<int> wayBack = Graph().GetPathBehindReversed();
@@ -131,19 +126,18 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// Called when the player has rolled or made a step. After a roll, the character needs a new line to walk along.
+// Called when the player has rolled or made a step.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
   if (hasRolled) _stepsToRebuild = steps;  // tells UpdateSpline to lay a new line for this many steps
 
-  // If the player has chosen a way at a fork, the new line has to follow it. So keep this choice until UpdateSpline has
-  // laid the line. UpdateSpline then also sets _lastStepsCount.
+  // UpdateSpline still needs the way that the player has chosen at a fork. When it has laid the new line, it sets both
+  // members below.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
 
-  // The character has made a step along the present line. If it stood at a fork, it has left the fork now, so forget
-  // the choice.
+  // The character has made a step along the present line. If it stood at a fork, it has left the fork now.
   _lastStepsCount = steps;
   _selectedForkSide = ForkSelectedSide::None;
 }

@@ -65,7 +65,6 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   PrepareScene(*root);
   _scenarios.Start();  // starts the scenarios that have waited for the board
 
-  // Give the character the player's looks and clothes.
   auto* const look = _clientData.SelfCustomizationBuilder;
   if (look) co_await look->FullRebuildCharacter();
 

@@ -5,7 +5,7 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// Plays a sound at each step of the character. The sound depends on the ground of the area.
+// The sound of a step depends on the ground of the area.
 namespace Zendrik::Game {
 
 class AudioManager;

@@ -35,7 +35,6 @@ namespace {
 bool LacksDirection(const Shared::RequirementResult& check) {
   if (check.IsRight()) return false;  // the requirement is met
 
-  // A requirement may consist of several others, joined by "and" or by "or".
   const Shared::ICheckRequirementLeft* const failure = &check.AsLeft();
   if (const auto* all = dynamic_cast<const Shared::AndRequirement::CheckLeft*>(failure)) {
     return std::ranges::any_of(all->Results, LacksDirection);
@@ -76,7 +75,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
         _makeStep(user.Metadata().Actions.Get("make_step")) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    // These two actions are made when the player chooses a way at a fork.
     for (const char* decision : {"path_decision_left", "path_decision_right"}) {
       const Shared::ActionDescription& action = _user.Metadata().Actions.Get(decision);
       _decisions.push_back(action.OnMade.Listen(Framework::On<&MakeStepController::OnDecision>(this)));
@@ -154,7 +152,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     }
   }
 
-  // Until everything has been shown, the player can't press most of the board's buttons.
   void ShowStep(Shared::SharedAwardResult award) {
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
@@ -176,7 +173,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     SetStepPlaying(false);
   }
 
-  // The fork screen takes the place of the other panels.
   void TryShowForkView(const Shared::MakeLeft& refusal) {
     const bool isScreenOpen = Scene().IsMakingDecision;
     if (isScreenOpen || !LacksDirection(refusal.CheckRequirement)) return;
@@ -194,7 +190,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
 
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
-    // Hide the dice numbers on the tiles of the other way. The left way is 0, and the right one is 1.
+    // Hide the dice numbers on the other way: 0 is left, and 1 is right.
     for (const int way : {0, 1}) {
       if (way != Direction()) Scene().HidePathFork(way);
     }
@@ -203,7 +199,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     if (isForkScreenOpen) OnSelectPath();
   }
 
-  // If the player has chosen a way at the fork, removes the tiles of the other way.
+  // Removes the tiles of the way that the player hasn't chosen.
   void DisableSkippedForks(bool immediately) const {
     const std::int64_t chosenWay = Direction();  // 0 for left, 1 for right, -1 before the choice
     if (chosenWay < 0) return;

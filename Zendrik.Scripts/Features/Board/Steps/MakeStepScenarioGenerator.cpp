@@ -86,11 +86,11 @@ class WalkTrack {
   // Returns a scenario for the next step of the walk. In each frame, it gives the new value, such as a position, to
   // `changer`, which moves the character there. Without `stepSeconds`, it goes on to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
-    // `_lerp` turns the time into values. With restoreProgress, it goes on from where the step before has stopped.
+    // `_lerp` remembers how far the walk has come, and goes on from there (restoreProgress).
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
-    // The change is spread over the whole rest of the walk (restSeconds). This step plays only the beginning of it
-    // (playedSeconds), and the next step goes on from there.
+    // For example, after one of three steps, 2 s of a walk of 3 s are left (restSeconds), and this step plays the first
+    // of these seconds (playedSeconds).
     const float restSeconds = _curve.TotalTime * _lerp->RemainingProgress();
     const float playedSeconds = stepSeconds.value_or(restSeconds);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), restSeconds, _lerp, /*needWait=*/true,
@@ -117,7 +117,6 @@ void EnqueuePass(SequenceScenario& sequence, const TileViewPtr& tile) {
 
 }  // namespace
 
-// The plan of a whole walk.
 struct MakeStepScenarioGenerator::Walk {
   TileViewPtr LastTile;
   // The durations of all steps are multiplied by this. It stays the same during a walk: if the speed changed between
@@ -153,19 +152,15 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   const StepAnimationParameters& character = scene.CharacterAnimationParameters->Step;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // The plan below has a pair for each movement. The first part of the pair is a curve, which says how much of the
-  // movement is done at each moment: for example, half of it after 2 s. The second part says where the character is, or
-  // how it is turned, when half of the movement is done.
-  //
-  // First, make the second parts. The character and the camera move along the same line (the spline), so they share
-  // `positions`.
+  // Each movement of the walk is planned in two parts: a curve says how much of it is done at each moment, and
+  // `positions`, for example, says where the character is then. The camera moves along the same line (the spline), so
+  // it shares `positions`.
   const auto positions = std::make_shared<SplinePositionLerp>(spline);
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
   const auto legs = std::make_shared<FloatLerp>(0, 1);  // from standing to running
 
-  // Makes the first part of a pair: a curve over the whole time of the walk. `parameters` are those of the character or
-  // of the camera. For a movement (Motion) or a rotation, the curve says which part of it is done. For the legs
-  // (MotionAnimation), it says how much they move.
+  // Makes the curve of a movement for the whole walk. `parameters` are those of the character or of the camera. For the
+  // legs (MotionAnimation), the curve says how much they move.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
@@ -180,7 +175,6 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   return walk;
 }
 
-// The camera doesn't turn for a slight bend.
 void MakeStepScenarioGenerator::PlanCameraTurn(Walk& walk, const PathSplineData& spline, PathSceneRoot& scene) const {
   using namespace PathMovementHelper;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
@@ -194,7 +188,7 @@ void MakeStepScenarioGenerator::PlanCameraTurn(Walk& walk, const PathSplineData&
   }
 }
 
-// Returns how the camera should be turned at the end of the walk, so that the player sees the next tiles.
+// At the end of the walk, the player should see the next tiles.
 Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSplineData& spline,
                                                                     const PathSceneRoot& scene) const {
   using namespace PathMovementHelper;
@@ -222,6 +216,7 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
 
   Engine::Object& body = character->LandingObjectTransform();
   step.Add<ActionScenario>([character] { character->TryStartMoving(); }, /*needWait=*/true);
+  // `Position` and `Rotation` are planned for the whole walk, and this step plays the next part of them.
   step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
@@ -230,7 +225,6 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
-// `needStop` is true if the character stands still on the tile.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
@@ -243,7 +237,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   const bool hasStepsLeft = _user.GetCounter("step").Amount() >= 1;
   if (hasStepsLeft) EnqueuePass(*sequence, context.CurrentTile);
 
-  // The roll may have more steps, for example at a fork, where the player has to choose a way first.
+  // The character may have to stop although the roll has more steps, for example at a fork.
   if (needStop) {
     sequence->Enqueue<ActionScenario>([this, character] {
       _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
@@ -259,7 +253,7 @@ void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scen
   // The new scenario goes on from where the camera is now.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
 
-  // The camera always moves, but only turns if the path bends (CameraRotation).
+  // The camera only turns if the path bends.
   const auto camera = std::make_shared<ParallelScenario>();
   if (walk.CameraRotation) camera->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger()));
   camera->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger()));

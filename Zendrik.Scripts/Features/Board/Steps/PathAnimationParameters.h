@@ -41,7 +41,6 @@ struct StepAnimationParameters {
       DeclareFields;
 };
 
-// Converts the times and distances of a fight into those of the scene.
 struct IAnimationParameters {
   float TimeRate = 0.02f;       // how many seconds a tick of the fight takes
   float DistanceRate = 0.003f;  // how long one unit of the fight's distances is in the scene

@@ -15,7 +15,6 @@
 
 namespace Zendrik::Game {
 
-// Takes the character's speed from the player's counters.
 class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   MovementSpeedProvider(Shared::IUser& user, ClientData& clientData)
@@ -131,8 +130,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
 
-    // While the player skips animations, let both scenarios jump to their ends. Do this in each frame, because each
-    // step brings a new CameraRootScenario.
+    // Each step brings a new CameraRootScenario, so this is done in each frame.
     if (_isSpeedUpped) ForCameraScenarios(&ParallelScenario::SpeedUp);
 
     const bool hasFinished = PlayFrame(scene->CameraRootScenario);
@@ -147,7 +145,6 @@ class PathAnimationsController : public IPathAnimationsProvider,
     const std::shared_ptr<ParallelScenario> played = scenario;
     return played && played->EvaluateTick();
   }
-  // ForCameraScenarios(&ParallelScenario::SpeedUp), for example, lets both scenarios of the camera jump to their ends.
   void ForCameraScenarios(void (ParallelScenario::*function)()) const {
     const PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;

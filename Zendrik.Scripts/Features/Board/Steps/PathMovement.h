@@ -10,17 +10,14 @@ namespace Zendrik::Game {
 class PathSceneRoot;
 class PathViewManager;
 
-// The way that the player has chosen at a fork. Left and Right are also the indexes of these ways in the Children of
-// the fork's tile.
+// Left and Right are also the indexes of these ways in the Children of the fork's tile.
 enum class ForkSelectedSide { None = -1, Left, Right };
 
 class IMovementSpeedProvider {
  public:
   virtual ~IMovementSpeedProvider() = default;
 
-  // Returns 1 for the normal speed, and 1.25 if the character walks a quarter faster.
   virtual const Tools::Property<float>& MovementSpeedMultiplier() const = 0;
-  // Returns the factor for durations: at the speed 1.25, a walk takes 0.8 times as long.
   float TimeMultiplier() const { return 1 / MovementSpeedMultiplier().Value(); }
 };
 

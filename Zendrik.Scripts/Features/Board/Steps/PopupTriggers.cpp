@@ -60,7 +60,7 @@ void PathIdleTriggerController::StateTick() {
   }
 
   // After the last step, the HUD's counters, such as energy, may have been frozen, so that they don't show a prize
-  // before a popup does. ExecutePopups unfreezes them when the popup is closed. Without a popup, do it now.
+  // before a popup does. ExecutePopups unfreezes them when the popup is closed.
   const bool isPopupWaiting = _popups.HasAwaitingPopups({PathIdle});
   if (isPopupWaiting) {
     _tasks.Start(ExecutePopups());

@@ -8,7 +8,7 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
   return *this;
 }
 
-// Joins the added curves. With `increasing`, the joined curve rises from 0 to 1 as a whole.
+// With `increasing`, the joined curve rises from 0 to 1 as a whole.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   StepAnimationCurve joined{{}, _totalTime};
   const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;

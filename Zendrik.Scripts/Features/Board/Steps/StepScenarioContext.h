@@ -19,7 +19,6 @@ struct StepScenarioContext {
   // the screen hasn't arrived yet.
   std::shared_ptr<TileView> CurrentTile;
 
-  // Returns a scenario that shows one part of the award.
   AwardScenario Generate(const Shared::IAwardResult* part) { return Map.Generate(part, *this); }
   // The pointer keeps the whole award alive, so a scenario can use it when this context has been destroyed.
   Shared::SharedAwardResult Share(const Shared::IAwardResult& part) const { return {Whole, &part}; }

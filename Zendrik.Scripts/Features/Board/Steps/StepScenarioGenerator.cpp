@@ -76,9 +76,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         },
         /*needWait=*/true);
 
-    // Some tiles turn into another kind of tile, such as a chest, when the player stops there. Their award then
-    // contains a RandomTileWeightReward::StandResult. For this, ShowAwardOfTile below calls ShowStandOnOtherKind, which
-    // adds the animation of the new kind. So don't add one here.
+    // Some tiles turn into another kind of tile, such as a chest, when the player stops there. For their award,
+    // ShowAwardOfTile below calls ShowStandOnOtherKind, which adds the animation of the new kind.
     const bool turnsIntoOtherKind =
         Shared::Exists<Shared::RandomTileWeightReward::StandResult>(stand.StandAwardResult());
     if (!turnsIntoOtherKind) EnqueueStandAnimation(*sequence, stand.Tile, context);
@@ -95,13 +94,11 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return ShowAwardOfTile(stand, sequence, context);
   }
 
-  // Gives the tile the look of `kind`, and lets it react when the character stops on it.
   static void EnqueueStandAnimation(SequenceScenario& sequence, const Shared::TileDescription& kind,
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
-    // The next step still waits until this animation has ended, although needWait is false here: ShowAwardOfTile adds a
-    // scenario with needWait to the end of the sequence.
+    // `needWait` makes no difference here: LetNextStepWaitFor lets the next step wait for the whole sequence.
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
                                         /*needWait=*/false);
   }
@@ -113,7 +110,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {std::move(sequence)};
   }
 
-  // The next step only waits for scenarios with needWait. So this adds one at the end, which does nothing else.
+  // The next step only waits for scenarios with needWait.
   static void LetNextStepWaitFor(SequenceScenario& sequence) {
     sequence.Enqueue<ActionScenario>(/*action=*/nullptr, /*needWait=*/true);
   }
@@ -125,9 +122,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {sequence};
   }
 
-  // A card that was closed (State is false) isn't shown.
   AwardScenario ShowChanceCard(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
-    if (!card.State) return {};
+    if (!card.State) return {};  // the card was closed
     return {_cards.CreateEnterScenario()};
   }
 

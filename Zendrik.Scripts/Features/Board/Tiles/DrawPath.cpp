@@ -48,14 +48,13 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
     if (hasChosen) chosenBranch = direction;
   }
 
-  // Begin with branch 0, even if the player has chosen the right way (1). PlaceValues goes along both ways of a fork,
-  // and changes to branch 1 where the right way begins.
+  // PlaceValues itself changes to branch 1 where the right way of a fork begins.
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*branch=*/0, chosenBranch);
 }
 
-// Shows the numbers of the die on the tiles ahead: `number` on the tile after `tileId`, the next number on the tile
-// after that, and so on up to 6. `branch` is 1 on the right way of a fork, and 0 on all other tiles. If the player
-// stands at a fork and has chosen a way there (`chosenBranch`), the other way gets no numbers.
+// Shows `number` on the tile after `tileId`, the next number on the tile after that, and so on up to 6. The right way
+// of a fork has the `branch` 1, and all other tiles have 0. If the player has chosen one of the ways (`chosenBranch`),
+// the other one gets no numbers.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t number, int branch, std::optional<int> chosenBranch) const {
   const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();
@@ -73,7 +72,7 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
     PlaceOnTile(value, *tile);
     const bool isShown = !chosenBranch || chosenBranch == nextBranch;
     if (isShown) value.FadeOut();  // shows the number: a cover over it fades out
-    PlaceValues(views, graph, tile->TileId(), number + 1, nextBranch, chosenBranch);
+    PlaceValues(views, graph, tile->TileId(), number + 1, nextBranch, chosenBranch);  // the tiles after this one
   }
 }
 

@@ -85,7 +85,6 @@ void TilePushMono::PlayColorTweens(bool forward, bool immediately) const {
   }
 }
 
-// The icon and the shadow begin with the size that `look` gives them, and `curve` says how they grow and shrink.
 void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& curve, float duration) const {
   const auto setUp = [&](DataBinding::Vector3TweenBase& tween, const Vector3& scale) {
     tween.From = scale;
@@ -116,7 +115,7 @@ void TilePushMono::PlayAnimationShow(const TileViewState& look, std::function<vo
   _onShown = std::move(onComplete);
 }
 
-// Waits until all colours have appeared, and then calls the function that PlayAnimationShow has got (_onShown).
+// PlayAnimationShow sets `_onShown`.
 void TilePushMono::Update() {
   if (!_onShown) return;
   const bool isShown = ColorAnimationStoppingIcon->IsComplete() && ColorAnimationStoppingRing->IsComplete() &&

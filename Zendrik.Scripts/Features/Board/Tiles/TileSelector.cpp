@@ -6,7 +6,6 @@ namespace Zendrik::Game {
 
 const Services<TileSelector> services;
 
-// Makes two copies of the mark, which stay hidden until they are needed.
 Awaiter<> TileSelector::Load() {
   const Ref<Engine::Object> selector = co_await _loader.LoadAssetAsync("TileSelector");
   for (Mark& mark : _marks) mark.Object = _root.Root().AddChild(selector->Clone());

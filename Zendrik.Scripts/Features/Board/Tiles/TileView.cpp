@@ -46,7 +46,7 @@ void TileView::PlayShow() {
   for (const auto& [type, effect] : _effects) effect.Object.Component->Init();
 }
 
-// Called when the tile has appeared: changes it to its second look (Idle), if it has one.
+// Called when the tile has appeared.
 void TileView::ShowIdle() {
   if (!_idleLook) return;
   _currentLook = _idleLook;
@@ -87,7 +87,6 @@ bool TileView::TrySetViewState(State state, std::string_view lookKey) {
   const TileViewState* const look = _looks.Find(lookKey);
   if (!look) return false;
 
-  // If the tile has this look at the moment, `_currentLook` has to change, too.
   const TileViewState*& replaced = state == State::Default ? _defaultLook : _idleLook;
   const bool isCurrent = _currentLook == replaced;
   replaced = look;

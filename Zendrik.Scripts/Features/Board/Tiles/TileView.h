@@ -19,10 +19,8 @@ class NavigationSystem;
 class TilePushMono;
 class TileViewStatesProvider;
 
-// A tile that is shown on the board, with the effects and enemies on it.
-//
-// When its piece of the board is removed, the tile is disposed. A scenario may still have a pointer to it, and can ask
-// for its position. Functions that would change the tile then throw an InvalidOperationError.
+// When a tile's piece of the board is removed, the tile is disposed. A scenario may still have a pointer to it, and can
+// ask for its position. Functions that would change the tile then throw an InvalidOperationError.
 class TileView {
  public:
   // The two looks of a tile: Default when it appears, and then Idle, if the tile has such a look.
@@ -56,7 +54,6 @@ class TileView {
   // Replaces one of the tile's two looks (see State) by the look with this key.
   bool TrySetViewState(State state, std::string_view lookKey);
 
-  // Returns the effect that belongs to this event on the tile.
   const TileVFXData* GetVFXByType(TileStateType type) const;
   // Starts the effect that belongs to this event, and fades out the effects that have to end now.
   bool TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate);
@@ -64,7 +61,6 @@ class TileView {
   void DisableVFX(TileStateType type);
   // The effect stays until the tile is cleared, or until another effect for the same event replaces it.
   void AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible);
-  // These return null if no effect was added for this event.
   LandingZoneObject* GetRentVFX(TileStateType type) const;
   const RentedEffect* TryGetPooledObject(TileStateType type) const;
 

@@ -11,7 +11,6 @@ namespace Zendrik::Game {
 class PathDataProvider;
 class PathRootProvider;
 
-// Loads how each kind of tile looks.
 class TileViewStatesProvider : public Service {
  public:
   Awaiter<> Load();
@@ -25,7 +24,6 @@ class TileViewStatesProvider : public Service {
   Ref<TileViewStates> _looks;
 };
 
-// The objects of the tiles come from a pool.
 class TileViewFactory : public Service {
  public:
   TileViewFactory(PathRootProvider& root, PathDataProvider& path, TileViewStatesProvider& looks, PoolManager& pools,

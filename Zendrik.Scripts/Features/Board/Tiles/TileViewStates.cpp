@@ -7,7 +7,7 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
-// Effects have no names, so this returns the events with which they start.
+// Returns which effects end with this event. Effects have no names, so each is named by the event that starts it.
 std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endEvent) const {
   std::vector<TileStateType> startEvents;
   for (const auto& [startEvent, effect] : TileVFXPrefabs) {
@@ -16,7 +16,7 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endE
   return startEvents;
 }
 
-// The JSON file contains presets for the tiles' animations by their names. The presets don't know these names yet.
+// The presets don't know yet by which names the JSON file contains them.
 void TileViewStates::OnLoaded() {
   // Go through a copy of the map, because Set changes the map itself.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {

@@ -17,7 +17,6 @@ void CardsRaycaster::ScopeTick() {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!_isEnabled || !camera || !Engine::Input::WasTouched()) return;
 
-  // The nearest thing in the scene under the finger.
   const auto hit = Engine::Raycast(camera->ScreenPointToRay(_input.GetTouchPosition()), camera->CullingMask);
   if (!hit) return;
   auto* const card = hit->Collider->Owner().Find<ChanceCard3DViewComponent>();

@@ -117,7 +117,6 @@ void CumulativeChoiceCardView::EndDealing() const {
   DataBinding::AnimationExtension::SetLastFrame(*uiAnimation, Instance().ShowGroup.CardsUI);
 }
 
-// Called when the player has picked a card.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();  // the player may have picked a card while the cards were still being dealt
   const CumulativeChoice3DCardAnimationGroup& clips = CheckedAt(Instance().CardsAnimationsGroup, pick.CardIndex);
@@ -140,7 +139,6 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   }
 }
 
-// All picks were good. `hideClip` puts the cards away.
 Awaiter<> CumulativeChoiceCardView::EndWithAllPrizes(std::string hideClip) {
   co_await PrizeList().PlayComplete();
   co_await Engine::Seconds(Instance().FinishDelay);
@@ -167,7 +165,6 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
     co_await PrizeList().Layout->WaitAnimation();   // until they have made room
   }
 
-  // The icons fly while the amount counts up.
   StartTask(EmitResources(prize, cardIndex));
   const CumulativeRewardUIComponent& shown = *_rewardsView[prize.CounterId];
   if (isNew) {

@@ -206,8 +206,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const picks = PicksIn(_awardResult);
   const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
   if (hasPrizes) {
-    // Chance has decided beforehand how many picks of this card win a prize. IsWin is true if all of them do. But a
-    // player who has left before the last pick hasn't won.
+    // IsWin is true if every pick of this card wins a prize, which chance has decided beforehand. But a player who has
+    // left before the last pick hasn't won.
     const bool hasWon = picks->IsWin && !hasLeft;
     co_await ShowAward(hasWon);
   }

@@ -112,13 +112,12 @@ void CardChanceEntryService::Dispose() {
   WithdrawBlur();
 }
 
-// Called when the player enters the board.
 Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) {
   _exits = _entry.OnExit.Listen(Framework::On<&CardChanceAwardApplyController::Apply>(this));
   return Framework::ToAsync();
 }
 
-// Called when a card has been closed. The board has been locked since the card was opened.
+// The board has been locked since the card was opened.
 void CardChanceAwardApplyController::Apply() {
   if (!_awardResult) {  // there is nothing to show
     _stepLock.Unlock();

@@ -18,7 +18,6 @@ namespace {
 
 const Register<ChanceCard3DViewComponent> classes;
 
-// A copy of a picture, cut out in the shape of a mask.
 class MaskedPicture {
  public:
   MaskedPicture(const Engine::Sprite& picture, const Engine::Sprite& mask) {
@@ -38,7 +37,6 @@ class MaskedPicture {
  private:
   static constexpr int Side = 128;  // the width and height of the copy in pixels
 
-  // Returns the sprite's pixels, scaled to 128 x 128, with four bytes for each pixel.
   static std::vector<std::uint8_t> Resampled(const Engine::Sprite& sprite) {
     std::vector<std::uint8_t> pixels(4 * Side * Side);
     const auto [texture, from, to] = sprite.Region();
@@ -90,7 +88,6 @@ void ChanceCard3DViewModel::SetResult(const CardChanceResultViewData& result) {
   if (result.Icon) TopLayer.SetValue(result.Icon);
 }
 
-// For a prize such as 5 energy.
 Awaiter<> ChanceCard3DViewModel::SetCounterReward(std::string counterId, std::int64_t amount) {
   Text.SetValue(NumberFormatter::AsReward(amount));
   RewardIcon.SetValue(co_await LoadCounterIcon(counterId, IconSizeType::Small));
@@ -104,7 +101,6 @@ void ChanceCard3DViewModel::TryShowBet() {
   NeedShowBet.SetValue(Rate.Value() >= 2);
 }
 
-// The face is visible if the card's Z axis points away from the camera.
 void ChanceCard3DViewComponent::LateUpdate() {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera) return;
@@ -125,8 +121,8 @@ void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
                                  const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
   Follow(picture, image);  // without a mask, the image shows the whole picture
 
-  // With a mask, the image shows a masked copy of the picture instead: applyMask is called after the line above has set
-  // the whole picture. The image doesn't own the copy, so it is stored in `maskedCopy`.
+  // With a mask, the image shows a masked copy of the picture instead. applyMask is called after the line above, so it
+  // replaces the whole picture. The image doesn't own the copy, so `maskedCopy` does.
   const auto maskedCopy = std::make_shared<std::unique_ptr<MaskedPicture>>();
   const auto applyMask = [&picture, &mask, image, maskedCopy](const Ref<Engine::Sprite>&) {
     if (!picture.Value() || !mask.Value()) return;

@@ -25,7 +25,6 @@ class ChanceCard3DViewModel : public ViewModel<> {
 
   Property<std::string> Text;
   Property<Ref<Engine::Sprite>> Background, MidLayer, TopLayer;
-  // A mask leaves only a part of its layer visible.
   Property<Ref<Engine::Sprite>> MidLayerMask, TopLayerMask;
   Property<Ref<Engine::Sprite>> RewardIcon;  // shown beside the text if the text is the amount of a prize
   Property<std::int64_t> Rate;

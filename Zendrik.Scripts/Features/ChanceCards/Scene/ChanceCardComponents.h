@@ -26,7 +26,6 @@ struct ChanceCardTimerUIView : Engine::Component {
   static constexpr Members<&ChanceCardTimerUIView::FillAnimation> DeclareFields{};
 };
 
-// The interface in front of the cards.
 struct ChanceCardsUIComponentContainer : Engine::Component {
   Ref<Engine::Localize> Description;
   Ref<ChanceCardTimerUIView> Timer;

@@ -10,8 +10,7 @@ namespace {
 
 const Register<AutoChanceCardViewComponent> classes;
 
-// Returns the first counter, such as the energy, that an award has changed. Leaves out counters that can have
-// fractions.
+// Returns the first counter, such as the energy, that an award has changed.
 const Shared::ICounterAwardResult* FirstChangeIn(const Shared::IAwardResult& award) {
   const auto isWholeNumber = [](const Shared::ICounterAwardResult& result) {
     return dynamic_cast<const Shared::ICounterAwardResult::ILong*>(&result) != nullptr;

@@ -38,7 +38,6 @@ std::optional<std::int64_t> TryGetNumber(const std::string& text) {
 
 }  // namespace
 
-// Called at the start of the lobby.
 void FriendDeepLinkController::Start() {
   Log(fmt::format("deeplink DeepLinkFriendRequestController.Activate IsFriendRequest:{0}", IsFriendRequest()));
   _updates = _links.ListenToUpdates(Framework::On<&FriendDeepLinkController::TryToSendFriendRequest>(this));
@@ -86,7 +85,6 @@ Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std
   }
   Engine::Logger::LogWarning("invite request failed : " + reply.AsLeft().ToString(), "client");
 
-  // A player who is still in the tutorial isn't told that the link is outdated.
   std::string error;
   const bool isLinkOutdated = reply.AsLeft().TryAsString(error) && error == "link_not_found";
   if (isLinkOutdated && IsTutorialComplete(_user)) IsLinkOutdated.SetValue(true);

@@ -232,7 +232,6 @@ void FriendsReferalPopUpView::ShowProgress() {
 }
 
 void FriendsReferalPopUpView::FillTooltip(std::int64_t invited, std::int64_t target) {
-  // This reward consists of several counters, such as energy and supplies.
   const auto* const lastReward =
       dynamic_cast<const Shared::CompositeReward*>(InvitationSteps(ViewModel().User).back()->Reward.get());
   const auto counters = lastReward ? Shared::TryGetFriendReferralCounters(*lastReward) : nullptr;
@@ -252,7 +251,8 @@ Awaiter<> FriendsReferalPopUpView::FillTo(float share) {
   if (fill) fill->SetFillAmount(share);
 }
 
-// The popup waits until nothing happens on the board (PathIdle).
+// If the player has used a friend's link that isn't valid anymore, a popup offers to invite friends by a link of their
+// own. It waits until nothing happens on the board (PathIdle).
 void FriendsReferalPopUpFacade::Start() {
   Follow(_links.IsLinkOutdated, [this](bool isOutdated) {
     if (!isOutdated) return;

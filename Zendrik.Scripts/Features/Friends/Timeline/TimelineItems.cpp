@@ -69,7 +69,6 @@ RewardItemViewModel::RewardItemViewModel(const ViewParent& parent, const Shared:
   Model().TimeAgo.SetValue(TimeAgoOf(mail, user));
   Model().CanClaim.SetValue(true);
 
-  // A gift may consist of several parts, such as energy and supplies.
   const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(mail.Reward().get());
   for (const Shared::RewardPointer& reward : composite ? composite->Rewards : std::vector{mail.Reward()}) {
     _counters.emplace_back(std::make_unique<TimelineCounterItemViewModel>(Model().AwardContent, user))->Setup(*reward);

@@ -107,7 +107,8 @@ void TimelinePanelMails::Dispose() {
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
-// During a pause, the phone may close the game without notice.
+// During a pause, the phone may close the game without notice. Mails that are unread now don't count as new after the
+// next start, so their ids are saved.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
     SaveUnread();
@@ -116,7 +117,8 @@ void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   }
 }
 
-// At the next start of the game, MarkSavedAsRead marks these mails as read, so that only newer ones count as new.
+// When the game starts again, only mails that have come since then count as new. So MarkSavedAsRead marks these older
+// ones as read.
 void TimelinePanelMails::SaveUnread() {
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {

@@ -30,7 +30,6 @@ void TimelinePanelViewModel::HandleInstanceCreation() {
   UpdateClaimAllButton();
 }
 
-// Gifts are in the upper list, and all other mails in the lower one.
 void TimelinePanelViewModel::AddRow(const Shared::MailData& mail) {
   const auto* const gift = dynamic_cast<const Shared::RewardMailData*>(&mail);
   if (gift) {

@@ -64,7 +64,6 @@ void NotifyUIPresenter::Watch(Framework::Replication::IData& data) {
   observer.OnUpdated.Subscribe(On<&NotifyUIPresenter::SetDirty>(this));
 }
 
-// Many changes in one frame cause only one update.
 void NotifyUIPresenter::SetDirty() {
   GameManager* const game = GameManager::Instance();
   if (!game || !View() || _isDirty) return;

@@ -71,7 +71,6 @@ void BottomPanelUIPresenter::OnSetView() {
 
   _diceRollUIPresenter.SetView(view.DiceRoll);
   _energyPanel = std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _board, _countersFeedbackContext.Energy);
-  // `ViewPlace` says which part of the view shows the badge.
   for (NotifyUIPresenter& badge : _badges) badge.SetView(view.*badge.ViewPlace);
 
   // The panel is shown only while the player is on the board (Path).

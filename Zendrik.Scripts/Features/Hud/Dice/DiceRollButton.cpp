@@ -89,7 +89,6 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
 
   const bool isRolling = _isExecuting();
   if (isRolling) {
-    // The state SpeedUp stays until the end of the roll.
     if (_state != RollButtonState::SpeedUp) SetState(RollButtonState::Roll);
     return;
   }
@@ -123,7 +122,6 @@ void DiceRollButton::TryHardDisableAutoRoll() {
   CancelHeld();
 }
 
-// OnClick completes the returned task when the player taps the button.
 Awaiter<> DiceRollButton::AwaitClick(RollButtonState state) {
   SetState(state);
   _isAwaitedPress = false;  // a press that has already begun isn't the tap that the button asks for
@@ -191,7 +189,7 @@ void DiceRollButton::OnUnblockableClick() {
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
   if (isAutoRollOn) {
-    // If this press has only just switched auto roll on, auto roll stays on: _isCancelHeldAllowed is false then.
+    // _isCancelHeldAllowed is false if this press has only just switched auto roll on.
     if (_isCancelHeldAllowed) EndAutoRollByPress(wasLongPress);
   } else if (wasLongPress) {
     TapByLongPress();  // the long press couldn't switch auto roll on, so it does the same as a tap
@@ -224,7 +222,6 @@ void DiceRollButton::OnClick() {
   ChangeState(next);  // tells the listeners, even if the state is the same as before
 }
 
-// Returns the state that the button has after the tap.
 RollButtonState DiceRollButton::ApplyTap() {
   using enum RollButtonState;
   switch (_state) {

@@ -31,7 +31,6 @@ class DiceRollButton : Bindings {
 
   // If a lesson sets this to false, the player can neither switch auto roll on nor speed up a roll.
   static inline bool CanHold = true;
-  // If a lesson sets this to false, the player can't roll at all.
   static inline bool CanRoll = true;
 
   DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,

@@ -75,8 +75,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // This subscription is a member, because it ends when the dice are destroyed together with their board. So Provider()
-  // knows that they are gone.
+  // The dice are destroyed together with their board, and this subscription ends with them. Provider() asks it whether
+  // they still exist.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
@@ -108,14 +108,13 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // While a roll is running, the button gets ready only at its end (see Initialize). But if the player has switched
-  // auto roll off during this roll, and now speeds it up, the button is ready at once.
+  // EndSingleRoll makes the button ready for the next roll. While a roll is running, this has to wait for its end (see
+  // Initialize), unless the player has switched auto roll off during this roll and now speeds it up.
   const bool isRolling = provider && provider->IsExecuting();
   const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
   if (!needsWait) EndSingleRoll();
 }
 
-// The provider is the board's part that rolls the dice.
 void DiceRollUIPresenter::ApplyState(RollButtonState state, IDiceRollProvider& provider) const {
   using enum RollButtonState;
   const bool needsAutoRoll = state == Held;
@@ -167,8 +166,7 @@ void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   std::exchange(_autoCollectCancellation, {}).Cancel();  // stops a countdown that is still running
   _autoRollAction = std::move(collect);                  // EndCountdown calls it
 
-  // This is only called if the time runs out. If the player taps the button first, OnSkipTimerClickTrigger calls
-  // EndCountdown (see OnSetView).
+  // If the player taps the button before the time runs out, the tap does the same: see DiceRollButton::ApplyTap.
   const auto onTimeUp = [this] {
     EndCountdown();                // calls `collect`, and sets the button's state to Held, which means auto roll
     _button->RaiseStateChanged();  // OnStateChanged then lets the dice roll again

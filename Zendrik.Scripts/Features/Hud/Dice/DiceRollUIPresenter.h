@@ -51,7 +51,6 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   // Connects the button with the dice of the board that has been loaded. When the provider is destroyed, the button
   // rolls nothing any more.
   void Initialize(IDiceRollProvider& diceRollProvider);
-  // A disabled button doesn't react to touches at all.
   void SetGoButtonEnabled(bool isEnabled);
   void DisableDiceAutoRoll();
   // Makes the button flash, if auto roll is on.

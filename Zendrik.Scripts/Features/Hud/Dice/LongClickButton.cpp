@@ -40,7 +40,6 @@ void LongClickButton::StopWaiting() {
   if (wasWaiting) LongClickProgress.Raise(0);
 }
 
-// A finger that has begun to drag something counts as if it had left the button.
 void LongClickButton::EndAtDrag() {
   if (!_press || !_press->IsDragging) return;
   Engine::PointerEvent& press = *std::exchange(_press, nullptr);

@@ -104,8 +104,8 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   _lastTargetPower = _trophyRoadStat.GetAmount();  // OnChangeTrophyRoad compares the new power with this
   UpdateTrophyRoadForce();                         // shows the power
 
-  // While a reward is being shown, Flag is true, and the panel keeps the old number of supplies until the reward
-  // arrives: OnRewardApply then adds it.
+  // Supply.Flag is true while a reward is being shown. UpdateSupply then keeps the old number, and OnRewardApply adds
+  // the reward when it arrives.
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
@@ -118,7 +118,8 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
 }
 
-// Called before the panel is hidden. A hidden clip stands still, and doesn't say anymore when its number has to change.
+// Called before the panel is hidden. Its clips then stand still, and can't change their numbers in the middle anymore.
+// So the new numbers are shown now.
 void TopPanelUIPresenter::Unsubscribe() {
   // The number of the player's power needn't be shown here, because it doesn't wait for its clip: see
   // PlayCounterAnimation.
@@ -225,7 +226,7 @@ void TopPanelUIPresenter::ShowAwaitedSupply() {
   if (!target) return;
   _supplyAnimation.ClearBindings();  // AnimateSupply needn't wait for the end of the clip anymore
 
-  // While a reward is being shown, _counters.Supply keeps the old number too.
+  // While a reward is being shown, _counters.Supply holds back the new number too, until this call.
   _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
@@ -272,7 +273,7 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
 // animation.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
-  const bool hasChanged = power != _lastTargetPower;
+  const bool hasChanged = power != _lastTargetPower;  // the power at the last change
   _lastTargetPower = power;
   if (!hasChanged || !View()) return;
 

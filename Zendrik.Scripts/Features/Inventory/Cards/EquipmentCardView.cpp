@@ -55,8 +55,8 @@ void EquipmentCardView::FollowFinger() {
   Listen(_hold.FireTrigger, [this] { Press(); });  // raised again and again while the finger stays on the card
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
 
-  // When the finger leaves the card, the upgrades end. But when the item gets a new look, Swap only pauses them. They
-  // then go on if the finger leaves the card and comes back, without a new press.
+  // Usually, the upgrades end when the finger leaves the card. But if Swap has paused them because the item got a new
+  // look, they go on when the finger comes back.
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });
@@ -102,7 +102,6 @@ EquipmentCardState EquipmentCardView::State() const {
   return isLocked ? BlockedByTutor : Default;
 }
 
-// If the player lacks power, a tap on the button opens a tooltip.
 void EquipmentCardView::UpdateState() {
   const EquipmentCardState state = State();
   Instance().ActionStateGroup->SetState(static_cast<int>(state));
@@ -113,7 +112,6 @@ bool EquipmentCardView::IsStill() const {
   return !Instance().Animation->IsPlaying();
 }
 
-// Without an animation, the card is there or gone at once.
 void EquipmentCardView::Move(bool isIn, bool useAnimation) {
   _isIn = isIn;
   Instance().MayNextCardStart = false;  // the clip sets this when the next card can follow

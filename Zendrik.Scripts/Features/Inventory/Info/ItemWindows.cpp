@@ -24,7 +24,6 @@ const Services<ItemInfoViewFactory, EquipmentInfoViewFactory, WeaponInfoViewFact
                EquipmentInfoViewModel, WeaponInfoViewModel>
     services;
 
-// Shows the item's power now, and after the next upgrade.
 void ShowGrowth(const StatGrowthViewModel& info, StatGrowthUIComponent& window) {
   ShowInWindow(info, window);
   window.CurrentPower->SetText(std::to_string(info.Power));
@@ -43,7 +42,7 @@ std::optional<std::int64_t> FindLackingPower(const Shared::EquipmentData& equipm
 }  // namespace
 
 Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) {
-  // Each upgrade raises the item's grade by 1. So the power after the next upgrade is that of the next grade.
+  // Each upgrade raises the item's grade by 1.
   const auto powerAt = [&](int grade) {
     return Shared::TryGetItemStatAmount(_user, grade, "power", equipment, Engine::Logger::CreateStructuredLogger());
   };

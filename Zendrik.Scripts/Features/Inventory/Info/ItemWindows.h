@@ -22,7 +22,6 @@ struct ItemInfoViewModel : ViewModel<> {
   InventoryItem Item;
 };
 
-// How much power an item gives the player now, and after the next upgrade.
 class StatGrowthViewModel : public ItemInfoViewModel {
  public:
   explicit StatGrowthViewModel(Shared::IUser& user) : _user(user) {}

@@ -33,13 +33,11 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
   }
 
  private:
-  // There is one kind of window for keepsakes such as the radio, one for the weapon, and one for clothes.
   Awaiter<> Open(const ItemSlotViewModel& slot) {
     const auto* const equipment = dynamic_cast<const EquipmentSlotViewModel*>(&slot);
     const bool isKeepsake = !equipment;
     const bool isWeapon = slot.Type == WeaponItemType;
 
-    // Fill the window. For a keepsake, it shows the same picture and texts as the slot.
     ItemInfoViewModel* window = nullptr;
     if (isKeepsake) {
       window = co_await _item.CreatePopUp();
@@ -56,7 +54,7 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
     if (_inventory.IsInputEnabled.Value()) window->Open();
   }
 
-  // Creates the window if it doesn't exist yet, and fills it.
+  // The window may exist already.
   template <class TFacade>
   static Awaiter<ItemInfoViewModel*> SetUp(TFacade& facade, const Shared::EquipmentData& data) {
     auto* const window = co_await facade.CreatePopUp();

@@ -24,7 +24,6 @@ InventoryItem TextsOf(const WeaponViewDescription& look, const std::string& id) 
   return item;
 }
 
-// `setId` is the id of the set to which the piece of clothing belongs.
 InventoryItem TextsOf(const EquipmentView& look, const std::string& setId) {
   InventoryItem item;
   item.EquipmentCollectionId = setId;

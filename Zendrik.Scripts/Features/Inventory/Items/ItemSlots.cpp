@@ -95,7 +95,6 @@ void ItemSlotUIView::BindViewModel() {
     ViewModel().UpdateSlotItem();
   });
 
-  // During the tutorial, a click only opens a tooltip.
   Instance().TutorialTooltipInstancer->SetEnabled(!ViewModel().IsTutorialComplete());
   OnClick(Instance().Button, [this] {
     const bool canBeOpened = ViewModel().IsTutorialComplete();  // the tutorial may have ended since

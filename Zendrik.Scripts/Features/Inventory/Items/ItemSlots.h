@@ -20,7 +20,6 @@ namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// The base class of all slots.
 class ItemSlotViewModel : public ViewModel<> {
  public:
   const std::string Type;  // the id of what the slot is for, such as "equipment_hat"

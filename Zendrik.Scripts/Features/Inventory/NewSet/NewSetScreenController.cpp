@@ -109,7 +109,6 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     _trophy.CompleteOrderedProcess();
   }
 
-  // `screenReady` completes when the screen with the rewards can be shown.
   Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> screenReady) {
     _isCelebrating = true;  // no other set is celebrated meanwhile
     _inventory.IsInputEnabled.SetValue(false);
@@ -120,13 +119,11 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     } while (_inventory.IsMoving() || Root().Character->UserCharacterMono->IsAnyAnimationPlaying());
     co_await LookAtCharacter(std::move(screenReady));
 
-    // The character stomps, and wears the set a moment later.
     Root().Character->UserCharacterMono->PlayAction(StompIndex);
     co_await Engine::Seconds(Root().OutfitChangeDelay);
     ShowSetAndRewards(set);
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
-    // The player has closed the screen.
     WearOwnEquipment();
     Forget(Root().CameraSystem->ZoomOut());
     co_await _inventory.Show();

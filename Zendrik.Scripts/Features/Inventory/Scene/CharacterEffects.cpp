@@ -13,7 +13,6 @@ namespace {
 
 const Engine::Register<ChangeEffectCharacterParts, InventoryExplosionControllerMono> classes;
 
-// Returns nothing if the item isn't worn on the body.
 std::optional<BodyPartType> PartThatWears(std::string_view itemType) {
   for (const auto& [part, type] : Shared::BodyPartMap) {
     if (type == itemType) return part;

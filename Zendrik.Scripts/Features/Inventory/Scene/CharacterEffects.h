@@ -54,7 +54,7 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
   float _time = 0, _duration = 0;  // in seconds
 };
 
-// The explosion when the character stomps on the ground. It consists of several bursts of particles.
+// The explosion when the character stomps on the ground.
 struct InventoryExplosionControllerMono : Engine::Component {
   std::vector<Ref<Engine::ParticleSystem>> ParticleSystems;
   Engine::Vector3 Offset;

@@ -46,7 +46,6 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   InventoryAudioController(InventoryViewModel& inventory, AudioManager& audio) : _inventory(inventory), _audio(audio) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // The sound is loaded now, so that it can be played as soon as it is needed.
     _sound = _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound.Key;
     Forget(_audio.Preload(_sound));
     for (const auto& card : _inventory.EquipmentCards) {

@@ -23,8 +23,7 @@ namespace Clips = DataBinding::AnimationExtension;
 
 const Register<InventoryUIViewComponent> classes;
 
-// Finds the slot or the card for an item of this type in the inventory's view. `kind` is only used in the text of an
-// error.
+// Finds the slot or the card for an item of this type in the inventory's view.
 template <class T>
 T& ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, std::string_view kind) {
   const auto hasType = [&type](const Ref<T>& component) { return component->Type == type; };
@@ -133,7 +132,6 @@ void InventoryUIView::TurnCharacterFor(std::string_view type) const {
   }
 }
 
-// Lets particles fly to the player's power in the top panel, and calls `onHit` when they arrive.
 void InventoryUIView::SendPower(std::int64_t count, const std::function<void()>& onHit) const {
   const int particles = static_cast<int>(std::min<std::int64_t>(count, Instance().MaxParticles));
   Instance().InventoryResourcesEmitter->Send(particles, Instance().PowerGoal->ScreenArea().Center(), onHit);
@@ -149,7 +147,6 @@ Awaiter<> InventoryUIView::UntilCardsRest() const {
   while (!_scene->CardsAnimation.IsComplete()) co_await Engine::NextFrame();
 }
 
-// Moves the screen in, and then lets its cards appear one after the other.
 Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
   for (ICard* card : _cards) card->HideCard(/*useAnimation=*/false);
   if (withTopPanel) Forget(_topPanel.PlayShowAnimation());
@@ -160,7 +157,6 @@ Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
   ViewModel().CompleteMove();  // somebody may wait until the screen is there
 }
 
-// Lets the cards disappear one after the other, and then moves the whole screen out.
 Awaiter<> InventoryUIView::MoveOut() {
   CardsAnimationHelper::Hide(_scene->CardsAnimation, _cards);
   co_await _move.Own(UntilCardsRest());

@@ -75,8 +75,8 @@ auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
   const HeistIconState look = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
-  // The icon only appears when the server has chosen whom the player will rob. After a heist, the server chooses again.
-  // An icon that already has this look stays meanwhile.
+  // The icon only appears when the server has chosen whom the player will rob. After a heist, the server chooses again,
+  // and an icon that is shown already stays.
   const bool hasThisLook = _activeState == look;
   const bool canBeShown = hasThisLook || HasHeistTarget(_user);
   return canBeShown ? look : HeistIconState::None;
@@ -129,7 +129,6 @@ void HeistIconViewModel::ShowNewLook() {
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);  // only a mega heist has a countdown
 
-  // The icon also shows how much the player can win.
   _rewardObserver.emplace(MaxReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
   ShowInstantly();

@@ -14,7 +14,6 @@ namespace {
 
 using UsersList = TournamentScreenPinnedUsersListController;
 
-// If the rows appear one after the other (`isAnimated`), the row stays invisible until it is due.
 Awaiter<> FinishSetup(Awaiter<> setup, TournamentScreenItemViewModel& row, bool isAnimated) {
   co_await setup;
   if (isAnimated) row.AwaitShowAnimation();

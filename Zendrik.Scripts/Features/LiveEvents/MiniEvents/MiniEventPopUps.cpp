@@ -144,7 +144,7 @@ class ReinforcingBoostPopUpWindowViewModel
     if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
       reward.ForEachChild([this](const Shared::Reward& part) { FillReward(part); });
     } else if (const auto* const choice = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
-      // This part depends on the player's progress. Show what they would get now.
+      // Show what the player would get now.
       const bool isMet = choice->Requirement->IsMet(_user);
       FillReward(isMet ? *choice->TrueReward : *choice->FalseReward);
     } else if (dynamic_cast<const Shared::CounterReward*>(&reward)) {

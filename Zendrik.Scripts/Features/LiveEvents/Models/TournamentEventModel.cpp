@@ -31,7 +31,6 @@ void TournamentEventModel::Init() {
   Shared::ICounterData& firstUnpaidRound = Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id()));
   _minIndexObserver.emplace(firstUnpaidRound, noteChange);
 
-  // Also notice when the server adds a leaderboard, or changes one.
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
 
   noteChange();  // so that everybody who listens hears of the present leaderboard, too

@@ -39,7 +39,7 @@ void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
   ArrangeIcons(&icon);  // places all icons, and lets the new one appear
 }
 
-// If `only` isn't null, lets only this icon appear, because the others can be seen already.
+// With `only`, the other icons can be seen already.
 void EventsPanelViewModel::ArrangeIcons(const IEventIconViewModel* only) {
   if (!IsShowed()) return;
   int place = 0;

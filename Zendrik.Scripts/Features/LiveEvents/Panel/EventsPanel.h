@@ -32,7 +32,7 @@ class IEventIconViewModel {
   virtual void Tick() = 0;
 };
 
-// Shows the first frame of the clip, waits for this many seconds, and plays the clip.
+// Until the delay is over, the first frame of the clip is shown.
 Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay);
 
 // The base class for services that create icons for the column at the right of the board. Setup is called once, when
@@ -57,7 +57,6 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
   EventsPanelViewModel(Shared::IUser& user, GameStateMachineModel& states, UIManager& hud,
                        ButtonsInteractableController& buttons);
 
-  // While this is false, none of the icons can be pressed.
   Shared::AndFlag IconsInteractable{true};
   const RectTransformReactivePropertyAsset& RootTransform() const { return Model().Root; }
   // Pass this to a factory that creates icons, so that they appear in the column.

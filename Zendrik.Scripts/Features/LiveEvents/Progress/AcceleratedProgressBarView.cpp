@@ -14,8 +14,7 @@ const Register<AcceleratedProgressBarUIComponent> classes;
 float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
   if (Ranges.empty()) return StartAnimationDuration;
 
-  // Choose the range with the largest Count that isn't above `stepsCount`. For example, if there are ranges for 1, 3
-  // and 6 steps, 4 steps take the range for 3.
+  // Choose the range with the largest Count that isn't above `stepsCount`.
   const AnimationDurationRange* choice = &Ranges.front();
   for (const AnimationDurationRange& range : Ranges) {
     if (range.Count <= stepsCount && range.Count > choice->Count) choice = &range;

@@ -56,8 +56,8 @@ void EventProgressBarViewModel::CreateSteps(std::int64_t from, std::int64_t to) 
     // In a tournament, the first milestone unlocks the leaderboard. So the bar shows a lock on the way there.
     if (milestone == 0) _startsAtFirstMilestone = true;
 
-    // The last step may end before its milestone, because the player has no more points. Index is the number of the
-    // next milestone, so the player has reached all those before it.
+    // After a step whose Condition is true, the view celebrates its milestone. The last step may end before its
+    // milestone, because the player has no more points. Index is the number of the next milestone.
     const bool isReached = milestone < _milestones.Index.Value();
     return AcceleratedProgressBarStep{
         .FromValue = fullAtBegin, .Value = fullAtEnd, .MaxValue = 1, .Condition = [isReached] { return isReached; }};
@@ -195,7 +195,6 @@ Awaiter<> EventProgressBarView::FlyUntilFirstPointArrives() {
       Instance().MaxFlyLootParticlesAmount);
   _loot.ClearBindings();
 
-  // When the points begin to fly, show the bar.
   _loot.Listen(flight->LootSpawnStartTrigger, [this] {
     ShowLockBeforeFirstMilestone();
     DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Show");

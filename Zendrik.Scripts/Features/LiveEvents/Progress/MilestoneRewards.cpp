@@ -175,7 +175,6 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     const auto prizes = std::make_shared<Results>();
     auto popup =
         std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::move(stash), eventId, prizes, _screen, _commander);
-    // Until the popup is closed, the numbers at the top of the screen don't change.
     Forget(HoldCounters(popup->WaitCompletion()));
     _popups.AddRootPopup(std::move(popup));
     return {.Prizes = prizes, .Frame = Engine::Time::Frame()};  // a prize of the same frame can share this popup

@@ -9,7 +9,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns what the milestone waits for if that is an amount, such as 100 points.
 const Shared::AmountTrigger* AmountTriggerOf(const Shared::Milestone& milestone) {
   return dynamic_cast<const Shared::AmountTrigger*>(milestone.CompleteTrigger.get());
 }
@@ -30,7 +29,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
                                      int milestone) {
   const std::vector<Shared::Milestone>& all = milestones.Milestones;
   if (all.empty()) return {};
-  // If the player has reached all milestones, there is none with this index. Then take the last one.
+  // If the player has reached all milestones, there is none with this index.
   const std::size_t index = std::min<std::size_t>(milestone, all.size() - 1);
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(all[index]);
   if (!trigger) return {.Milestone = &all[index]};  // it isn't reached by an amount, so there is nothing to count

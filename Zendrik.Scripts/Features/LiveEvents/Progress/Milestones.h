@@ -17,7 +17,6 @@ struct MilestoneSegment {
   std::int64_t Begin = 0;
   bool IsDone = false;  // whether the player has reached all milestones
 
-  // Returns 0.4 if the player has 20 of the 50 points.
   float Share() const { return Max > 0 ? static_cast<float>(Current) / static_cast<float>(Max) : 0; }
   // Returns a text such as "20 / 50".
   std::string Text() const;

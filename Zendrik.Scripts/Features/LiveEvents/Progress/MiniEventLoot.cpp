@@ -118,8 +118,7 @@ Awaiter<> MiniEventLootView::Fly() {
 
 // `time` is in seconds since the first piece has started.
 void MiniEventLootView::MovePieces(MiniEventLootAnimationData& data, Vector3 from, Vector3 to, float time) {
-  // The pieces start one after the other, and arrive in the same order. So if 3 have arrived, these are the pieces 0, 1
-  // and 2, and only the others still have to be moved.
+  // The pieces start one after the other, and arrive in the same order.
   const int count = PieceCount(data);
   for (int i = data.Arrived; i < count; ++i) {
     const float startTime = Instance().SpawnSeconds * static_cast<float>(i) / static_cast<float>(count);

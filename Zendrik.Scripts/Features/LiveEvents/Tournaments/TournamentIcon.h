@@ -31,7 +31,7 @@ class TournamentScreens : public Service {
   AnalyticsModel& _analytics;
 };
 
-// The icon of a tournament, at the right of the board.
+// An icon at the right of the board.
 class TournamentIconViewModel : public BaseEventWidgetViewModel {
  public:
   TournamentIconViewModel(TournamentEventModel& model, EventsPanelViewModel& panel, const EventBoard& board,

@@ -50,7 +50,6 @@ bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
 }
 
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
-  // The player may have dragged the map, and a lesson may have locked this base.
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
   if (camera.HasMovedDuringTouch() || _locks.IsLockBuilder(label.BuilderId)) return;
 

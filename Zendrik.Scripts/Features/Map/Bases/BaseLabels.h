@@ -61,7 +61,6 @@ class GlobalMapBuildersPinsViewModel : public ViewModel<> {
   const std::vector<std::unique_ptr<Label>>& BuildersPins() const { return _labels; }
 
   bool IsReached(const Label& label) const;
-  // Called when the player taps the name of a base.
   void ClickHandler(Label& label);
 
  private:

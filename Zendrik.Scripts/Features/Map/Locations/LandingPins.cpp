@@ -34,7 +34,6 @@ bool GlobalMapLandingPinsViewModel::IsAvailable(const Shared::PathDescription& p
   return _user.Metadata().Actions.Get(path.StartAction).Requirement->IsMet(_user);
 }
 
-// The player passes the locations in the order of their indices.
 GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::PathDescription& path) const {
   using enum GlobalMapLandingViewState;
   if (path.Index() < CurrentLandingNum()) return Passed;
@@ -48,7 +47,7 @@ GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::P
   return isNew && isLast ? AvailableNew : Available;
 }
 
-// Called when the map opens. The map shows either the bases or the pins of the locations.
+// The map shows either the bases or the pins of the locations.
 Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
   const bool isFlightBetweenBases =
       _scene.Root()->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::BuilderPins;
@@ -59,7 +58,6 @@ Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
   return ViewModel::Activate();
 }
 
-// The player may have dragged the map, and a lesson may have locked this pin.
 Awaiter<> GlobalMapLandingPinsViewModel::OpenLandingInfo(const LandingPinViewModel& pin) {
   if (_scene.Root()->CameraSystem().HasMovedDuringTouch() || _locks.IsLockPin(pin.Model().Id())) co_return;
   GlobalMapLocationInfoViewModel* const info = co_await _info.CreatePopUp();

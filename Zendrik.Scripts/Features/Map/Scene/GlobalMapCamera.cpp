@@ -8,7 +8,6 @@
 
 namespace Zendrik::Game {
 
-// `_peak` is the highest speed of the flight.
 SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings)
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
@@ -21,7 +20,8 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
   if (_peak > 0) {
     const float secondsToPeak = _peak / _acceleration;
     const float secondsToStop = _peak / _deceleration;
-    // While the camera speeds up or slows down, it has only half of its highest speed on average.
+    // At its highest speed, the camera would need distance / _peak. But while it speeds up or slows down, it has only
+    // half of this speed on average, and loses half of the time.
     _duration = distance / _peak + (secondsToPeak + secondsToStop) / 2;
   } else {
     _duration = 0;
@@ -37,7 +37,6 @@ float SpeedProfile::DistanceAt(float time) const {
 
   const bool isSpeedingUp = time < secondsToPeak;
   if (isSpeedingUp) return _acceleration * time * time / 2;
-  // Subtract the distance that is still left from the whole distance.
   const bool isSlowingDown = timeLeft <= secondsToStop;
   if (isSlowingDown) return _distance - _deceleration * timeLeft * timeLeft / 2;
 
@@ -53,7 +52,6 @@ GlobalMapCameraSystem::GlobalMapCameraSystem(const GlobalMapReferencesHolderMono
       _user(user),
       _cameraOffset(holder.CameraTransform->Position() - holder.FocusPointTransform->Position()),
       _fingerDown(input.Finger0().Started.Listen(Framework::On<&GlobalMapCameraSystem::OnFingerDown>(this))) {
-  // The map ends a little before the first base, and a little behind the last one.
   const float margin = holder.Settings->CameraDrag.CameraOffsetFromExtremePin.Z;
   _minZ = holder.Pins.at(0)->PinTransform->Position().Z - margin;
   _maxZ = std::max(_minZ, holder.Pins.back()->PinTransform->Position().Z + margin);
@@ -108,7 +106,6 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
 }
 
 void GlobalMapCameraSystem::DoUpdate() {
-  // In the mode FreeMove, the camera follows the finger.
   if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {
     _mode = GlobalMapCameraStateType::FreeMove;
     _inDrag = false;  // tells FollowFinger that this is a new drag
@@ -210,7 +207,6 @@ void GlobalMapCameraSystem::PoseBetweenBases(float share) {
   // `_cameraOffset` is where the camera stands, relative to the focus.
   const Engine::Vector3 focus = positionBy(settings.FocusPointMoveCurve);
   const Engine::Vector3 camera = positionBy(settings.CameraMoveCurve) + _cameraOffset;
-  // On some flights, the camera comes closer to the focus on the way.
   const float closer = _flight.Zooms ? settings.CameraZoomCurve.At(share) * Length(_cameraOffset) : 0;
   _holder.FocusPointTransform->SetPosition(focus);
   _holder.CameraTransform->SetPosition(camera + Normalized(focus - camera) * closer);

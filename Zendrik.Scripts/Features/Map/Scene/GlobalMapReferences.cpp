@@ -43,7 +43,6 @@ GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(i
     throw Framework::ArgumentRangeError(fmt::format("Invalid path index: {0}", number));
   }
 
-  // Returns how much of the way to this base is done after some locations, for example 1/4 after 1 of 4 locations.
   const auto shareOfWay = [total = PathsCountByBuilders[base]](int locations) {
     const int passed = std::max(locations, 0);  // `locations` is -1 if `pathIndex` is 0
     return static_cast<float>(passed) / static_cast<float>(total);

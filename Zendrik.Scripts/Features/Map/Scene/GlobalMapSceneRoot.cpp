@@ -51,7 +51,6 @@ Engine::Vector3 GlobalMapSceneRoot::CharacterPoint() const {
   return {Holder->CameraXOffset, 0, Holder->LandingPinsHolderMono->CharacterPin->CameraFocusPosition().Z};
 }
 
-// If there is no such location, returns the point for the player's location.
 Engine::Vector3 GlobalMapSceneRoot::LocationPoint(int pinIndex) const {
   Engine::Vector3 point = CharacterPoint();
   const auto& pins = Holder->LandingPinsHolderMono->LandingPins;

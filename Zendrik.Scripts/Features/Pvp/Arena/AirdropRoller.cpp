@@ -29,7 +29,7 @@ struct AirdropRewardUIComponent : Engine::Component {
   static constexpr Members<&Self::Amount, &Self::Sprite, &Self::SpriteBlink> DeclareFields{};
 };
 
-// The reel: a column of prizes that moves behind a window. Only what is in the window can be seen.
+// The reel: a column of prizes that moves behind a window.
 struct AirdropRewardsRollerUIComponent : Engine::Component {
   std::vector<Ref<AirdropRewardUIComponent>> RewardComponents;  // from the top to the bottom
   Ref<Engine::Object> SpriteMask;                               // the window; its scale is its height
@@ -62,7 +62,6 @@ class ReelShaking {
     const bool hasShakenEnough = _shakesDone >= prizeCount - prizesWithoutShaking;
     if (hasShakenEnough) return;
 
-    // For example, if ten prizes pass in 5 seconds, the reel shakes after 0, 0.5, 1 and 1.5 seconds, and so on.
     const float partTime = _reel.AnimationDuration / prizeCount;  // the seconds from one prize to the next
     const bool isShakeDue = secondsRolled >= partTime * _shakesDone;
     DataBinding::TweenAnimation& shake = *_reel.ShakeAnimation;
@@ -88,7 +87,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     ReelShaking shaking(*reel);
     reel->StartTweenGroups->Play();
 
-    // The column of prizes moves down from heightAtStart to heightAtEnd. GlobalVerticalOffset is its present height.
+    // GlobalVerticalOffset is the present height of the column of prizes.
     constexpr float heightAtStart = -0.4f;                 // the lowest prize begins to come into the window
     const float heightAtEnd = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the window
     float seconds = 0;
@@ -138,7 +137,6 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
       position.Y = height;
       prize->Owner().SetLocalPosition(position);
 
-      // The shader of the icons cuts off what is above or below the window.
       for (const auto& icon : {prize->Sprite, prize->SpriteBlink})
         icon->PropertyBlock.SetVector("_ClippingHeightMinMax", visibleHeights);
       FadeText(prize->Amount->Owner(), height, reel.SpriteMask->Local().Scale.Y);
@@ -149,8 +147,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
   // Returns the GlobalVerticalOffset at which the second prize from the top is in the middle of the window.
   static float OffsetOfSecondPrize(const AirdropRewardsRollerUIComponent& reel) {
     const auto prizeCount = static_cast<float>(reel.RewardComponents.size());
-    // At the offset 0, this prize would be Spacing * (prizeCount - 1) above the middle: see LayOut. So the column has
-    // to move down by this distance.
+    // At the offset 0, this prize would be Spacing * (prizeCount - 1) above the middle: see LayOut.
     return -reel.Spacing * (prizeCount - 1);
   }
 
@@ -181,7 +178,7 @@ const Services<AirdropRewardsRollerController> services;
 
 namespace {
 
-// Chooses which prizes pass by on the reel: 2 to 4 times Fake, once or twice Epic, and Common for the rest.
+// Chooses which prizes pass by on the reel.
 std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Random& random) {
   using enum Shared::AirdropRewardType;
   std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
@@ -210,7 +207,6 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
     Tools::Random& random) {
   std::vector<const Shared::AirdropRewardVariant*> reel;
   for (const Shared::AirdropRewardType type : RandomTypes(RewardsCount, random)) {
-    // Choose a prize other than `selected` and the last one. If there is none, `selected` fills the gap.
     const Shared::AirdropRewardVariant* const last = reel.empty() ? nullptr : reel.back();
     const Shared::AirdropRewardVariant* const other = RandomPrize(airdrop, type, {&selected, last}, random);
     reel.push_back(other ? other : &selected);
@@ -237,7 +233,6 @@ Awaiter<> AirdropRewardsRollerViewModel::LoadSprites() {
   for (AirdropRewardViewModel& reward : Rewards) reward.Sprite = co_await LoadCounterIcon(reward.CounterId);
 }
 
-// `_factory` loads the template "AirdropRootRewards", and puts it into the arena at the place AirdropUIRoot.
 AirdropRewardsRollerController::AirdropRewardsRollerController(PvpSceneProvider& scene, Shared::IUser& user,
                                                                AudioManager& audio)
     : _user(user),

@@ -77,12 +77,10 @@ class PvpAudioController final : public IStateActivatable<PvpState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const AudioReferences& sounds = _audio.References;
 
-    // The background of the area in which the arena stands, and the alarm.
     const auto& areaSounds = sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey);
     _singleSounds = {areaSounds.PvpAmbientEnvironment.Key, sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
     for (const std::string& key : _singleSounds) Forget(_audio.Preload(key));
 
-    // All sounds that are only heard in the arena.
     Forget(_audio.Preload(sounds.PvpAudioDescription));
     co_return;
   }

@@ -16,7 +16,7 @@ namespace {
 
 const Engine::Register<PvpSceneRoot, PvpChunkContainer, PvpAnimationParameters> classes;
 
-// Puts trees, stones and other props into the arena. They are destroyed together with the arena.
+// These props are destroyed together with the arena.
 class PvpPropsGenerator final : public IPropsGenerator {
  public:
   explicit PvpPropsGenerator(Engine::Object& root) : _root(root) {}
@@ -58,7 +58,6 @@ void PvpSceneRoot::DeclareFields(Framework::Fields<PvpSceneRoot> fields) {
 Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                                 Ref<PathAreaViewDescription> area,
                                                 LandingZoneDayCycleType dayCycleType) {
-  // Each area has several templates of an arena, and props that fit it.
   const Ref<LandingZoneGenerationRules> rules = area->Rules;
   const TemplateReference chosen = rules->PvpChunk.at(CustomRandom::Range(0, static_cast<int>(rules->PvpChunk.size())));
   const Ref<Engine::Object> arena = co_await loader.LoadAssetAsync(chosen);
@@ -71,7 +70,6 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   PvpChunkContainer& chunk = *Data.Chunk;
   if (chunk.Grass) chunk.Grass->Init();
 
-  // The template only has placeholders for the props, such as one for a big tree.
   PvpPropsGenerator generator(chunk.Owner());
   generator.Init(std::move(props));
   for (const Placeholder& placeholder : chunk.PlaceholdersProps) {
@@ -85,12 +83,11 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
     ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);
 
-  // PvpAnimationsController plays these animations, such as the arena's crows. An empty name means the default clip.
+  // An empty name means the default clip.
   for (const auto& animation : chunk.Ambience) {
     Animations->Add<PlayAnimationScenario>(animation, /*clipName=*/"", /*needWait=*/false);
   }
 
-  // The camera waits where its flight through the arena begins.
   if (chunk.StartCameraTweener) chunk.StartCameraTweener->ApplyStartState(*CameraSystem);
 }
 

@@ -46,7 +46,6 @@ struct PvpPathData {
   LandingZoneDayCycleType DayCycleType = LandingZoneDayCycleType::Day;
 };
 
-// The root component of the scene in which the player meets another survivor.
 class PvpSceneRoot : public SceneRoot {
  public:
   Ref<UserCharacterMono> CharacterSelf, CharacterOther;

@@ -60,7 +60,6 @@ Awaiter<> PvpLoader::Unload() {
   co_return;
 }
 
-// Dresses the player's character when the scene opens, and lets the player roll again when it closes.
 class PvpSceneRootController : public SceneRootController<PvpSceneProvider> {
  public:
   PvpSceneRootController(const SceneStage& stage, PvpSceneProvider& provider, ClientData& clientData,
@@ -100,7 +99,6 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();
     while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
 
-    // The server sends the other player's gender, colours and skins as bytes.
     const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
     const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
     Framework::BinaryReadStream stream(looks);

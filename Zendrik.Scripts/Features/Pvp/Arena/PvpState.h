@@ -9,7 +9,6 @@
 // of the board stays loaded.
 namespace Zendrik::Game {
 
-// Loads the scene of the arena.
 class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
  public:
   PvpLoader(SceneManager& scenes, Shared::IUser& user);

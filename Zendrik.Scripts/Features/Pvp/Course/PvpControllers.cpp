@@ -114,7 +114,6 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     if (_rewardScreen.IsShowed()) _rewardScreen.Hide();
     CloseAll<IClosesAtPvpAlarm>();
 
-    // If the encounter has to wait, for example because the player's character is still walking, sound an alarm.
     const bool hasToWait = _scenarios.NeedWait();
     if (hasToWait && _boardScreen.HasViewInstance()) {
       _boardScreen.View()->AlarmUIView->Play();
@@ -122,16 +121,14 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // Returns true if the encounter began before the game was last closed, and is over by now.
   bool IsAlreadyOver() {
-    // _skipPvp can only be true for the first encounter that is noticed after the start of the game. All later ones are
-    // new.
+    // _skipPvp can only be true for the first encounter that is noticed after the start of the game.
     const bool beganBeforeStart = std::exchange(_skipPvp, false);
     return beganBeforeStart && !BeginsAgainAfterStart();
   }
 
   // If the player closes the game during an encounter, the server usually ends it. But against a made-up opponent (a
-  // bot), it can begin again at the next start of the game. The configuration decides about this.
+  // bot), it can begin again at the next start of the game.
   bool BeginsAgainAfterStart() const {
     const Shared::PvpCombatDescription* const combatWithBot = _user.PvpData().BotCombatId.Value();
     return combatWithBot && combatWithBot->CanCancelBotCombat;

@@ -15,7 +15,7 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override {
     return executor.ExecutingState().Value() != WidgetExecutingState::None;
   }
-  // Called when the panel is interrupted, for example because the HUD is hidden.
+  // Called when the panel is interrupted.
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken) override { return MakeRoom(executor); }
 
  private:

@@ -29,7 +29,7 @@ using Fade = ScreenFaderUI::FadeType;
 const Services<PvpBeginScenarioGenerator, PvpEndScenarioGenerator> services;
 
 constexpr int AlertAction = 1, HandshakeAction = 3;  // gestures that UserCharacterMono::PlayAction plays
-// The keys of the texts that tell the result, in the order of EndPvpType.
+// In the order of EndPvpType.
 constexpr const char* ResultTerms[] = {"pvp_result_peace", "pvp_result_win", "pvp_result_defeat", "pvp_result_draw"};
 
 }  // namespace
@@ -71,7 +71,6 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   // Show the player what they can win and whom they have met, and let them choose.
   sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::ShowArena, this), needWait);
 
-  // From now on the player's finger can move the board's camera again.
   sequence->Enqueue<ActionScenario>([this, board] { board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag); }, needWait);
   return sequence;
 }
@@ -105,7 +104,6 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
   sequence->Enqueue<ActionScenario>([=, this] { ShowEnemyHealth(*arena, *result); });
 
-  // Show the duel, or the handshake if nobody has attacked.
   if (result->CombatResult) {
     sequence->Enqueue<WaitTimeScenario>(arena->AnimationDelaysConfig.StartCombat, needWait);
     sequence->Enqueue(GenerateCombat(*result));
@@ -168,7 +166,6 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {
   _connection.SetState(ClientPvpState::Idle);  // the encounter is over
 
-  // `stash` is the list of prizes for the reward screen. It also loads their icons.
   const auto stash = std::make_shared<PvpRewardStash>();
   co_await stash->InitializeStash(*result->AwardResult, _rewardScreen.IconSettings());
   if (!stash->IsValidAward()) co_return;  // there is nothing to show
@@ -194,7 +191,6 @@ Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> r
     _clientData.PvpHealth = std::clamp<std::int64_t>(healthMax - self.LostHealth, 0, healthMax);
   }
 
-  // Put the board's camera back to its usual place.
   CameraRig& camera = *_board.Root()->CameraSystem;
   camera.SetLocalPosition({});
   camera.SetLocalRotation({});

@@ -24,7 +24,7 @@ namespace Zendrik::Game {
 
 using DataBinding::AnimationExtension::PlayFromStart;
 
-// The panel that shows one of the two players, and whether they have already decided to greet or to attack.
+// Shows one of the two players.
 struct ProfileWidgetUIComponent : ViewComponent {
   Ref<Engine::Text> Nickname;
   Ref<Engine::Image> Avatar;
@@ -35,7 +35,6 @@ struct ProfileWidgetUIComponent : ViewComponent {
   static constexpr Members<&Self::Nickname, &Self::Avatar, &Self::Revenge, &Self::Status> DeclareFields{};
 };
 
-// The buttons for greeting and attacking, and an explanation of both.
 struct DecisionUIComponent : ViewComponent {
   Ref<Engine::Button> FriendlyButton, HostileButton, InfoButton;
   Ref<Engine::Object> FriendlySelected, HostileSelected;
@@ -50,14 +49,12 @@ struct DecisionUIComponent : ViewComponent {
       DeclareFields{};
 };
 
-// A button with which the player's character makes a gesture.
 struct EmoteButtonUIComponent : Engine::Component {
   int AnimationActionIndex = 0;  // a PvpEmoteType
 
   static constexpr Members<&EmoteButtonUIComponent::AnimationActionIndex> DeclareFields{};
 };
 
-// The speech bubble of one character.
 struct PvpChatBubbleUIComponent : ViewComponent {
   Ref<Engine::Text> Body;
   Ref<Engine::Animation> Animation;
@@ -129,7 +126,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
     PlayFromStart(*panel.Animation);
   }
 
-  // Shows or hides the explanation of greeting and attacking.
+  // The info explains greeting and attacking.
   void ShowInfo(bool isShown) {
     Engine::Animation& info = *Instance().InfoAnimation;
     if (info.IsPlaying() || isShown == _isInfoShown) return;
@@ -230,15 +227,14 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     Follow(model.IsReady, [&profile](bool isReady) { profile.Status->SetState(isReady); });  // has the player decided?
   }
 
-  // The parts of the screen are hidden at first, and then appear with animations.
   void Activate() override {
     ActivationView::Activate();
     for (const auto& animation : ShowAnimations()) DataBinding::AnimationExtension::Reset(*animation, "Show");
     StartTask(PlayShowAnimations());
   }
 
-  // Plays the animations with which the screen appears. They start 20 frames later. The first frames take long, because
-  // so much is shown for the first time, and the player wouldn't see the beginning of the animations.
+  // The first frames take long, because so much is shown for the first time, and the player wouldn't see the beginning
+  // of these animations.
   Awaiter<> PlayShowAnimations() {
     constexpr int SKIP_FRAMES_TO_SHOW_ANIMATIONS = 20;
     for (int frame = 0; frame < SKIP_FRAMES_TO_SHOW_ANIMATIONS; ++frame) co_await Engine::NextFrame();
@@ -261,7 +257,6 @@ void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
 }
 
 Awaiter<> PvpScreenViewModel::Activate() {
-  // The last encounter may have changed these values.
   Emotes.EmotesLocked = false;
   AreEmotesHidden.SetValue(false);
   IsTimeOut.SetValue(false);
@@ -310,7 +305,6 @@ void PvpScreenViewModel::GreetIfUndecided() {
   StopHeartbeat.Call();  // the phone no longer vibrates
 }
 
-// Ends the gestures of both players.
 void PvpScreenViewModel::EndEmotes() {
   AreEmotesHidden.SetValue(true);
   _enemyEmotes.Deactivate();

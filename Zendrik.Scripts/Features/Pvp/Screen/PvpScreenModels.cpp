@@ -105,7 +105,6 @@ void PvpScreenModel::StateDeactivate() {
   EnemyProfileWidgetModel.IsReady.SetValue(false);
 }
 
-// Updates how much time is left to decide, and how full the time bar is.
 void PvpScreenModel::StateTick() {
   const bool hasEnded = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
   if (hasEnded && !_isSettled) {
@@ -125,8 +124,7 @@ void PvpScreenModel::NormalizeProgress() {
   StateTick();
 }
 
-// The buttons for greeting and attacking can be pressed while the server accepts a decision (AllowsDecision). Any touch
-// hides the explanation of these buttons.
+// Any touch hides the explanation of the buttons.
 DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
                              InputService& input, PvpScreenModel& screen)
     : _connection(connection),
@@ -155,7 +153,6 @@ void PvpEnemyEmotesController::OnReceiveEmote(const std::int32_t& emoteIndex) {
   if (_scene.Root()) PlayEmote(*_scene.Root()->CharacterOther, emoteIndex, /*isSelf=*/false, _audio);
 }
 
-// Whenever a gesture of the player's character has ended, the player can send the next one.
 Awaiter<> EmotesPanelModel::StateActivateAsync(CancellationToken) {
   Listen(_scene.Root()->CharacterSelf->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateExit,
          [this] { EmotesLocked = false; });
@@ -189,7 +186,6 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// The player's health bar is full in the beginning, and gets shorter with each hit.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   // Both characters' bars look the same, so this one uses the settings for the enemy's bar.
   const auto look =

@@ -30,7 +30,6 @@ struct ProfileWidgetModel {
   void Init(std::string nickname, std::string avatarId, bool isRevenge);
 };
 
-// The two players, and how much time they have left to decide.
 class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable<PvpState>, Bindings {
  public:
   PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection);
@@ -55,7 +54,6 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
   Shared::SharedDataObserver _state;
 };
 
-// The player's decision.
 class DecisionModel : public IStateActivatable<PvpState>, Bindings {
  public:
   DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
@@ -79,10 +77,9 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
   Shared::SharedDataObserver _state;
 };
 
-// The gestures that players can send each other. UserCharacterMono::PlayAction plays a gesture by its number.
+// UserCharacterMono::PlayAction plays a gesture by its number.
 enum class PvpEmoteType { Greetings = 4, Angry, Chicken };
 
-// Plays the gestures of the other player.
 class PvpEnemyEmotesController {
  public:
   PvpEnemyEmotesController(Shared::ClientEvents& events, PvpSceneProvider& scene, AudioManager& audio)

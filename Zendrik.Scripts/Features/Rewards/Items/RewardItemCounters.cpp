@@ -10,13 +10,13 @@ const Services<RewardItemCounterViewModel> services;
 
 }  // namespace
 
-// Which pack it is can be told from its icon.
 Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite> icon, std::string cardsAmount) {
   if (!tooltip || !icon) co_return;
   auto* const data = tooltip->GetActiveData<CardPackTooltipData>();
   if (!data) co_return;  // the item has a tooltip of another kind
 
-  // The icon and the number of cards are known at once. The pack's name and rarity have to be loaded.
+  // The icon and the number of cards are known at once. FindCardPackLook finds the pack with this icon, and loads its
+  // name and rarity.
   data->Sprite = icon;
   data->CardsAmount = cardsAmount;
   data->IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time

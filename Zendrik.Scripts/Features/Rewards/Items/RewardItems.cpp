@@ -72,7 +72,6 @@ void BaseRewardItemViewModel::HideAnimation() {
 
   IViewAnimation* const animation = ViewAnimation();
   if (!animation) {
-    // There is nothing to wait for.
     NextDisappearAction.Raise();
     HideCompletionAction.Raise();
     return;

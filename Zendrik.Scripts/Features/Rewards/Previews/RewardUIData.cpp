@@ -51,7 +51,6 @@ std::string RewardWithBigIconUIData::FormattedValue() const {
 }
 
 Awaiter<RewardUIDataList> RewardUIDataFactory::Create(const Shared::Reward& source, Shared::IUser& user) {
-  // All icons are loaded at the same time.
   std::vector<Awaiter<std::shared_ptr<IRewardUIData>>> loads;
   for (const CounterRewardUIData& counter : SumCounters(source, user)) loads.push_back(LoadCounter(counter));
   for (const auto* pack : Shared::GetOfType<Shared::CollectionItemsPackReward>(source)) {

@@ -31,7 +31,6 @@ struct RewardWithBigIconUIData : IRewardUIData {
   std::string FormattedValue() const override;
 };
 
-// A counter in a reward, with its amount, such as 50 energy.
 struct CounterRewardUIData : RewardWithBigIconUIData {
   std::string Counter;
 };

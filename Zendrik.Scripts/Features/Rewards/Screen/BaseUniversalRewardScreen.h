@@ -30,7 +30,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   static constexpr const char* UNIVERSAL_SHOW_ANIMATION_KEY = "GetRewardScreen_show";
   static constexpr const char* UNIVERSAL_HIDE_ANIMATION_KEY = "GetRewardScreen_hide";
 
-  // What the screen shows, and with which animations it opens and closes.
   struct Showing {
     std::shared_ptr<IUniversalRewardStash> Stash{};  // the items
     std::string TitleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY;

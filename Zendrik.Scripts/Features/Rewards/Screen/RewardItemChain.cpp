@@ -22,7 +22,6 @@ ViewParent RewardItemChain::PlaceOf(RewardParentType row) const {
   return _rows.CardsRewardContent;
 }
 
-// `parent` is the row in which the item is shown, or None for the usual row of its kind.
 std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemStashReward& item,
                                                                    RewardParentType parent) const {
   const bool isInUsualRow = parent == RewardParentType::None;
@@ -44,7 +43,7 @@ std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemSta
 Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   _isShowComplete.emplace();  // WaitUntilShown waits for this, until all items have appeared
 
-  // Create the items in their rows, and load them all at the same time. They can't be seen yet.
+  // The items can't be seen yet.
   const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(stash);  // their rows
   for (std::size_t i = 0; i < stash.size(); ++i) _views.push_back(CreateRewardView(stash[i], parents[i]));
   std::vector<Awaiter<bool>> loads;
@@ -110,9 +109,9 @@ Awaiter<> RewardItemChain::HideQuickly() {
                    /*endsWait=*/&IRewardItemView::HideCompletionAction);
 }
 
-// Lets the items disappear, from the last one in the list to the first. Each item raises two events: one while it is
-// disappearing, and one when it is invisible. The caller chooses by which of them an item lets the next one follow
-// (`startsNext`), and by which event of the first item, the last to disappear, this function completes (`endsWait`).
+// Lets the items disappear, from the last one in the list to the first. Each item raises NextDisappearAction while it
+// is disappearing, and HideCompletionAction when it is invisible. `startsNext` is the event at which the next item
+// follows. When the first item in the list raises `endsWait`, this function completes.
 Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   // AfterHideLastItem completes `hidden`.
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();

@@ -13,7 +13,6 @@ namespace Zendrik::Game {
 
 enum class RewardParentType;
 
-// The places for rewards on a screen: three rows, and the layout that arranges these rows.
 struct RewardRowsModel : ModelAsset {
   RectTransformReactivePropertyAsset UniqueRewardContent, CounterRewardContent, CardsRewardContent;
   ReferenceProperty<RecalculateLayoutMono> RecalculateLayout;
@@ -73,7 +72,6 @@ class RewardItemChain : public Engine::Service {
   AudioManager& _audioManager;
   std::vector<std::unique_ptr<IRewardItemView>> _views;
   std::size_t _currentShowIndex = 0;  // the index of the item that has begun last to appear or to disappear
-  // _isShowComplete is completed when all items have appeared, and _isHideComplete when all items have disappeared.
   std::optional<Framework::Deferred<>> _isShowComplete, _isHideComplete;
   bool _areItemsComing = false;             // some items haven't appeared yet
   std::vector<Subscription> _itemHandlers;  // each lets the next item follow when an item raises its event

@@ -44,7 +44,7 @@ void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, Ic
   }
 }
 
-// Fills the list of items for a reward screen. The counters are the same as after a finished building.
+// Despite its name, GetBuildingUniversalRewards returns the supplies, the energy and the quest points of any award.
 Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -53,7 +53,7 @@ Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResu
   return AllOf(std::move(loads));
 }
 
-// Fills the list of items for a reward screen. The counters are the same as after a raid.
+// Despite its name, GetRaidUniversalRewards returns the supplies, the energy and the quest points of any award.
 Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);

@@ -61,11 +61,10 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   const bool hasAllKinds = kinds.size() == 3;
   if (hasAllKinds) return std::vector(stash.size(), RewardParentType::None);
 
-  // A kind is missing, so its row would stay empty. Therefore, fill the rows in turn, whatever the items are.
+  // A kind is missing, so its row would stay empty.
   std::vector<RewardParentType> rows = FillRowsInTurn(stash.size());
 
-  // Packs belong below other items. So if the first item is a pack, and there are other items too, the pack gets the
-  // second row, and the second item the first row.
+  // Packs belong below other items.
   const bool isMixed = kinds.size() == 2;
   const bool beginsWithPack = stash.front().ViewType == RewardViewType::Pack;
   if (isMixed && beginsWithPack) std::swap(rows[0], rows[1]);

@@ -8,7 +8,6 @@
 namespace Zendrik::Game {
 
 struct CounterRewardPriorityConfig : DataAsset {
-  // The ids of the counters, in the order in which they are shown.
   std::vector<std::string> CounterOrder{"energy", "supply"};
 
   static constexpr Members<&CounterRewardPriorityConfig::CounterOrder> DeclareFields;

@@ -60,7 +60,6 @@ Awaiter<> SimpleRewardUIPresenter::LoadIcon(Awaiter<SpriteReference> reference) 
   if (icon && View()) View()->Icon->SetSprite(icon);
 }
 
-// The items of the row come from these pools.
 void RewardContainerUIPresenter::OnSetView() {
   RewardContainerUIView& view = *View();
   _countersPool.emplace(_scope, *view.CounterReward, view.Owner());
@@ -78,7 +77,6 @@ bool RewardContainerUIPresenter::FilterCounter(const Shared::CounterReward& rewa
   return reward.Counter != "launch_box_trade_points_by_collect";
 }
 
-// Adds an item for the reward, or for each of its parts.
 void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
   if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
     for (const Shared::RewardPointer& part : composite->Rewards) Fill(*part);
@@ -86,7 +84,7 @@ void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
     const bool isShown = FilterCounter(*counter);
     if (isShown) AppendReward(*_countersPool).Init(*counter);
   } else if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
-    // Which of the two rewards the player gets depends on a requirement. Show what they would get now.
+    // Show what the player would get now.
     const bool isMet = either->Requirement->IsMet(_user);
     Fill(isMet ? *either->TrueReward : *either->FalseReward);
   } else if (!_simplePool) {

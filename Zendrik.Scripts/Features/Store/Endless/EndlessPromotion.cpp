@@ -70,7 +70,6 @@ Awaiter<> EndlessPromotionViewModel::ShowPrices() {
   co_await _payments.WaitInitialized();
   for (OfferData& offer : _offers) offer.FormattedCost = _payments.CostOf(*offer.OfferDescription);
 
-  // The first card shows the offer at _firstIndex, the second card the offer after it, and so on.
   for (std::size_t place = 0; place < _cards.size() && _firstIndex + place < _offers.size(); ++place) {
     _cards[place]->SetCost(_offers[_firstIndex + place].FormattedCost);
   }
@@ -143,16 +142,15 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
 }
 
 // The first card disappears, the other cards move up, and the first one comes back in the last place, with another
-// offer. For example, three cards show offers 0 to 2. When the player has taken offer 0, the cards show offers 1 to 3.
+// offer.
 Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
-  // Make the second card the first one, and the taken card the last one.
   ++_firstIndex;
   std::ranges::rotate(_cards, _cards.begin() + 1);
   Card& taken = *_cards.back();
   for (const auto& card : _cards) card->Play(Card::AnimationType::ArrowHide);
   co_await Wait(taken.Play(Card::AnimationType::Hide));
 
-  // The taken card comes back with the offer that follows those of the other cards. If there is none, remove the card.
+  // The taken card comes back with the offer that follows those of the other cards.
   const std::size_t lastPlace = _cards.size() - 1;
   const bool isOfferLeft = _firstIndex + lastPlace < _offers.size();
   if (!isOfferLeft) _cards.pop_back();
@@ -193,8 +191,8 @@ bool EndlessPromotionViewModel::CanPurchase(const Card& card) const {
   const bool isFirstCard = &card == _cards.front().get();
   if (!isFirstCard || card.IsLocked()) return false;
 
-  // When the player has taken the offer of the first card, CurrentIndex() is already the index of the next offer. The
-  // first card still shows the old offer for a moment, until the cards move up.
+  // _firstIndex is the offer that the first card shows, and CurrentIndex() the one that the player can take next. After
+  // a purchase, they differ until the cards move up.
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
   const bool isPaying = _purchase && !_purchase->IsCompleted();
   return IsShowed() && !isAlreadyTaken && !isPaying;

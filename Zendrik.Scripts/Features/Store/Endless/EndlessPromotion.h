@@ -47,7 +47,6 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
  protected:
   using Card = EndlessPromotionItemViewModel;
 
-  // A place for a card in the window.
   struct Place {
     int Arrow;                 // the state of the arrow that leads from this card to the one before
     Card::AnimationType Move;  // the clip that moves a card from this place to the one before
@@ -55,7 +54,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
 
   virtual std::span<const Place> Places() const = 0;
   virtual std::unique_ptr<Card> CreateViewModelInstance(Engine::Rectangle& slot) const = 0;
-  // Returns true if the cards jump in one after the other when the window opens. Otherwise, they are there at once.
+  // Returns true if the cards jump in one after the other when the window opens.
   virtual bool JumpsIn() const = 0;
 
  private:

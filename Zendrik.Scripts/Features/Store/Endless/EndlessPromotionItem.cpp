@@ -17,7 +17,6 @@ const Engine::Services<BigEndlessPromotionItemViewModel, SmallEndlessPromotionIt
 
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers) {
-  // Begin to load the rewards of all offers at the same time.
   std::vector<OfferData> loaded;
   std::vector<Awaiter<RewardUIDataList>> rewards;
   for (const Shared::OfferDescription* offer : offers) {

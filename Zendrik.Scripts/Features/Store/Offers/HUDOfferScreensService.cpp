@@ -74,7 +74,6 @@ Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, 
 
   co_await pack.Activate();  // opens the window
 
-  // Wait until the player has closed the window, and the reward screen with what they may have bought.
   while (pack.IsShown().Value() || _payments.IsShowingAward()) co_await Engine::NextFrame();
   pack.Dispose();
 }

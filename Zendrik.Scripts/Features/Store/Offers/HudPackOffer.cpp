@@ -32,12 +32,11 @@ HudPackOfferViewModel::HudPackOfferViewModel(OfferCollectionModel& collection, O
       _user(user),
       _payments(payments),
       _analytics(analytics) {
-  // The window closes by itself when the time for the offer is over, when the connection is lost, and when the player
-  // has bought the offer.
   Listen(collection.State.Changed, [this](const bool&, const bool& isActive) {
     if (!isActive) Close();
   });
   Listen(connection.OnDialogShow, [this] { Close(); });
+  // Raised when the player has bought the offer.
   Listen(payments.AwardShowingPlaned, [this](const Shared::IAwardResult&, BasePopupExecutor&) { Close(); });
 }
 
@@ -52,7 +51,6 @@ Awaiter<> HudPackOfferViewModel::Activate() {
 Awaiter<> HudPackOfferViewModel::Init() {
   const Ref<OfferCollectionViewDescription> look = co_await Model().GetOfferCollectionViewDescription();
 
-  // The texts are translated again whenever the player changes the language.
   const auto translate = [this, look] {
     TitleField.SetValue(Translate(look->TitleLocale));
     DescriptionField.SetValue(Translate(look->DescriptionLocale));

@@ -29,7 +29,6 @@ std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(*offer.Requirement, limitsPurchases);
   if (!comparison) return nullptr;
 
-  // One side of the comparison is how often the player has bought the offer. The other side is the limit, such as 3.
   const Shared::Amount& limit = isBoughtAmount(comparison->First) ? *comparison->Second : *comparison->First;
   return std::make_unique<OfferLimitModel>(user.GetOffer(offer.Id()), limit, user);
 }
@@ -55,7 +54,6 @@ void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Eng
   label->Owner().SetActive(limit != nullptr);
   if (!limit) return;
 
-  // Follow calls `show` with the changed number, but `show` doesn't need it.
   const auto show = [limit, label](std::int64_t) { label->SetText(limit->Text()); };
   bindings.Follow(limit->BoughtField, show);
   bindings.Follow(limit->LimitField, show);

@@ -5,7 +5,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// On a banner, counters and packs have icons of other sizes than usual, and other rewards have none.
 Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize size) {
   if (size == OfferRewardSize::Usual) return data.Icon;
 

@@ -134,8 +134,7 @@ Awaiter<> OffersHUDPanelViewModel::Activate() {
   if (!IsAllowed || IsShown().Value()) co_return;  // IsAllowed is false while the store is locked
   co_await ViewModel::Activate();
 
-  // The buttons appear one after the other, so each has a longer delay than the one before. The button of a collection
-  // that becomes active later appears at once.
+  // The buttons appear one after the other, so each has a longer delay than the one before.
   for (const auto& collection : Model().Collections) {
     SetIcon(*collection, static_cast<float>(Icons.size() + 1) * SHOW_ANIMATION_DELAY);
     _whileShown.Listen(collection->State.Changed, [this, &collection = *collection](const bool&, const bool&) {

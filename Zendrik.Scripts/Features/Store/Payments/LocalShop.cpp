@@ -63,7 +63,6 @@ class LocalShopSdk final : public IShopSdk, public Service {
     if (earlier == EarlierOrder::Unknown) co_return co_await TellFailure(Outcome::Unreachable, "shop_closed");
     if (earlier == EarlierOrder::Open) co_return co_await TellFailure(Outcome::Pending, "shop_pending");
 
-    // Ask the player how the payment should go.
     using Choice = LocalShopDialogViewModel::Choice;
     const Choice choice = co_await _dialog.Ask(_prices[id]);
     _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));  // `--watch-sdks` shows this
@@ -120,7 +119,8 @@ class LocalShopSdk final : public IShopSdk, public Service {
 
   // `token` tells the shop who pays.
   Awaiter<Outcome> PlaceOrder(DeviceOrder order, std::string token) {
-    // Store the order before it is sent. If it gets lost on its way, DeliverPaid sends it again.
+    // Store the order before it is sent. When the shop has the order, Send removes it. If it gets lost on its way,
+    // DeliverPaid sends it again.
     std::vector<DeviceOrder> orders = LoadOrders();
     orders.push_back(order);
     StoreOrders(orders);
@@ -152,7 +152,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return outcome;
   }
 
-  // Returns null if there is no answer. Failed requests are sent again for a few seconds, while the player waits.
+  // Returns null if there is no answer.
   Awaiter<Json> Post(std::string path, Json body) {
     constexpr int maxAttempts = 3, patienceSeconds = 10;
     const double end = Engine::Time::UnscaledNow() + patienceSeconds;
@@ -181,7 +181,7 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 }  // namespace
 
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
-  const OpenForm form;
+  const OpenForm form;  // while it exists, AnswerOf doesn't lose patience
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));
   Model().HasFailed.SetValue(false);  // the dialog also tells of failures, by TellFailure
@@ -191,7 +191,7 @@ Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::str
 }
 
 Awaiter<> LocalShopDialogViewModel::TellFailure(std::string_view term) {
-  const OpenForm form;
+  const OpenForm form;  // while it exists, AnswerOf doesn't lose patience
   Model().Failure.SetValue(Engine::Localization::Translate(term));
   Model().HasFailed.SetValue(true);
   Show();

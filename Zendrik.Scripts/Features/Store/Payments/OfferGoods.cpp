@@ -25,7 +25,6 @@ std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescript
   const bool hasPrice = !product.IsoCurrencyCode.empty();
   if (!hasPrice) return Translate("store_no_price");
 
-  // There are two decimals, as in "4.99 USD", but none if they would be zeros, as in "5 USD".
   const double price = product.LocalizedPrice;
   const int decimals = price == std::floor(price) ? 0 : 2;
   const std::string number = TextHelper::LocalizeNumber(fmt::format("{:.{}f}", price, decimals));

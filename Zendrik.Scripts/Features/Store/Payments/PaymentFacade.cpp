@@ -53,8 +53,8 @@ const Services<ProductWaitActionHandler, PaymentFacade> services;
 bool IsKnownToPlayer(const std::string& failure) {
   const bool isOwnDoing = failure == "error_cancel_purchase" || failure == "error_already_paying";
   // The shop has already told the player in a dialog: the payment isn't finished yet ("error_pending_order"), or it was
-  // declined or couldn't be sent ("error_unknown"). If the shop doesn't answer, they aren't told anything, because they
-  // may have paid.
+  // declined or couldn't be sent ("error_unknown"). "error_unknown" can also mean that the shop hasn't answered. Then
+  // the player isn't told anything, because they may have paid.
   const bool hasShopTold = failure == "error_pending_order" || failure == "error_unknown";
   return isOwnDoing || hasShopTold;
 }

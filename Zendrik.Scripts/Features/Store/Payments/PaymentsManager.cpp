@@ -24,13 +24,12 @@ using PaymentsStatus = PaymentsManagerInitializationStatus;
 
 const Services<PaymentsManager> services;
 
-// Returns whether the shop has named a price for the product. `product` is null if the shop doesn't know it.
+// `product` is null if the shop doesn't know it.
 bool HasPrice(const Shared::InternalProductMetadata* product) {
   const auto isBlank = [](const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; };
   return product && !isBlank(product->LocalizedPriceString) && !isBlank(product->IsoCurrencyCode);
 }
 
-// Writes to the log what the shop has said about the product.
 void LogPrice(const Shared::StoreProductDescription& product, const Shared::StoreInfo& store) {
   const Shared::InternalProductMetadata& price = product.ProductMetadata;
   Logger::LogDebug(
@@ -40,7 +39,6 @@ void LogPrice(const Shared::StoreProductDescription& product, const Shared::Stor
                   price.IsoCurrencyCode, price.LocalizedPriceString));
 }
 
-// Returns the error text for a payment that has ended like this, such as "error_cancel_purchase".
 const char* FailureOf(IShopSdk::Outcome outcome) {
   switch (outcome) {
     case IShopSdk::Outcome::Cancelled:
@@ -52,7 +50,7 @@ const char* FailureOf(IShopSdk::Outcome outcome) {
   }
 }
 
-// Returns true when the operation has ended. AnswerOf needs a result.
+// AnswerOf needs a result.
 Awaiter<bool> IsDone(Awaiter<> operation) {
   co_await std::move(operation);
   co_return true;
@@ -60,7 +58,6 @@ Awaiter<bool> IsDone(Awaiter<> operation) {
 
 }  // namespace
 
-// Returns the name that the shop has for the product, or an empty text if the shop doesn't sell it.
 std::string PaymentsManager::IdInStore(const Shared::StoreProductDescription& product) const {
   const Shared::StoreProductPointer* const entry = product.StoreProducts.Find(&Store);
   if (!entry) return {};  // this shop doesn't sell the product
@@ -93,7 +90,6 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
 
   std::vector<Shared::InternalProductMetadata> prices;  // in the order of `enabled`
   while (prices.size() < enabled.size()) {
-    // Ask for the price of a single product first, and then for up to BatchLimit prices at once.
     const std::size_t begin = prices.size();
     const std::size_t maxCount = begin == 0 ? 1 : BatchLimit;
     const std::size_t end = std::min(enabled.size(), begin + maxCount);
@@ -112,7 +108,6 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
       co_return false;
     }
 
-    // Take the prices from the answer. If a single price is missing, the whole function fails.
     for (const std::string& id : batch) {
       const Shared::InternalProductMetadata* const product = answer.AsRight().Find(id);
       if (!HasPrice(product)) {
@@ -130,7 +125,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
   co_return !enabled.empty();
 }
 
-// Tells the game server that the player is going to buy the offer. If the server refuses, the result says why.
+// Tells the game server that the player is going to buy the offer.
 template <class TRequest>
 Awaiter<PurchaseResult> PaymentsManager::Announce(const Shared::OfferDescription& offer) {
   const Framework::Reply reply = co_await _commands.Send<TRequest>(_user.Metadata(), offer, Store, _user.Time().Now());
@@ -138,7 +133,6 @@ Awaiter<PurchaseResult> PaymentsManager::Announce(const Shared::OfferDescription
   co_return Framework::Right(Framework::Unit());
 }
 
-// Lets the player pay for the offer. If that fails, the result says why.
 Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& offer) {
   if (_status != PaymentsStatus::Success) co_return Left("not_initialized");
   if (_isPaying) co_return Left("error_already_paying");
@@ -149,7 +143,6 @@ Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& off
   const Shared::StoreProductDescription* const product = _user.Metadata().StoreProducts.TryGet(offer.StoreProduct);
   if (!product || IdInStore(*product).empty()) co_return Left("not_found_product");
 
-  // If the payment throws an error, the error is logged, and the result stays "error_unknown".
   _isPaying = true;
   PurchaseResult result = Left("error_unknown");
   try {
@@ -162,7 +155,7 @@ Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& off
   co_return result;
 }
 
-// Returns the player's id and token, by which the shop knows who is paying.
+// The shop knows by this who is paying.
 IShopSdk::Customer PaymentsManager::Customer() const {
   const Network::Token& token = _network.AuthModel.Token().Value();
   return {_user.PublicId().Value(), token ? token->Key : ""};
@@ -182,8 +175,6 @@ Awaiter<> PaymentsManager::DeliverPaid() {
   }
 }
 
-// Announces the payment to the game server, and then lets the shop take the money. If either of the two fails, the
-// result says why.
 Awaiter<PurchaseResult> PaymentsManager::Pay(const Shared::OfferDescription& offer, std::string idInStore) {
   const PurchaseResult announced = co_await Announce<Shared::IntentPurchaseRequest>(offer);
   if (announced.IsLeft()) co_return announced;

@@ -12,7 +12,6 @@ namespace {
 
 const Services<ShowPromotionUtility> services;
 
-// Returns the counter, such as supplies, of which the player has too little to pay a price.
 const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceResult& check) {
   const bool canPay = check.IsRight();
   if (canPay) return nullptr;

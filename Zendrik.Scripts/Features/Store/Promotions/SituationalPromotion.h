@@ -57,7 +57,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
                                 PopupManager& popups, AnalyticsModel& analytics,
                                 TrophyCongratulationsPopupUIPresenter& trophies);
 
-  // Raised when the window closes. The value is true if the player has bought the offer.
+  // The value is true if the player has bought the offer.
   Framework::Event<bool> ClosePopupEvent;
 
   // Queues the window as a popup, and returns when the player has closed it. `rate` is the player's bet.

@@ -36,7 +36,7 @@ void BannerScrollMonoComponent::GoToPage(int pageIndex) {
 }
 
 void BannerScrollMonoComponent::Update() {
-  // The page in view may have disappeared. Then glide to the last page.
+  // The page in view may have disappeared.
   const int last = PageCount() - 1;
   const int page = _target.value_or(_currentPageIndex);  // the page in view, or the one that is about to be
   if (page > last) GoToPage(last);

@@ -70,7 +70,6 @@ bool CanTakeAsGift(const StoreOfferViewModel& banner) {
 
 }  // namespace
 
-// If the player has bought the offer and can't buy it again, the banner disappears.
 bool StoreOfferNViewModel::IsOffered() const {
   if (!StoreOfferViewModel::IsOffered()) return false;
   return !_wasBought || Model().PurchaseRequirement->IsMet(_store.User);
@@ -123,7 +122,6 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
   Sort();
 }
 
-// The free gifts stay at the end.
 void StoreBannersViewModel::Sort() {
   const auto firstGift = Banners.end() - std::ssize(_gifts);
   std::ranges::stable_sort(Banners.begin(), firstGift, {}, &StoreOfferViewModel::Cost);
@@ -139,7 +137,6 @@ int StoreBannersViewModel::TickGifts() {
 }
 
 void StoreBannersViewModel::Update() {
-  // Each banner that is shown is a page, through which the player can swipe, and has a dot.
   std::vector<const StoreOfferViewModel*> pages;
   std::vector<OfferDotType> dots;
   for (const auto& banner : Banners) {
@@ -149,7 +146,7 @@ void StoreBannersViewModel::Update() {
     dots.push_back(CanTakeAsGift(*banner) ? OfferDotType::Gift : OfferDotType::Off);
   }
 
-  // The page in view may no longer exist. Then the last page comes into view.
+  // The page in view may no longer exist.
   const int lastPage = static_cast<int>(pages.size()) - 1;
   const int current = pages.empty() ? 0 : std::clamp(CurrentIndexField.Value(), 0, lastPage);
   if (!dots.empty()) dots[current] = OfferDotType::On;
@@ -210,7 +207,6 @@ void StoreBannersView::ArrangeCards() const {
 }
 
 void StoreBannersView::ShowDots(const std::vector<OfferDotType>& dots) const {
-  // Dots that aren't needed now are hidden, and used again later.
   Engine::Object& row = *Instance().DotsContent;
   while (row.Children().size() < dots.size()) row.AddChild(Instance().Dot->Clone());
   for (std::size_t i = 0; i < row.Children().size(); ++i) {

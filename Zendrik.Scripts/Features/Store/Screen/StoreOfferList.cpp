@@ -74,7 +74,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     Listen(item.ResetAnimationEvent,
            [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
 
-    // In the middle of its highlight, the item tells the view model that the next item should begin to play its own.
+    // This is raised in the middle of the highlight.
     Keep(tile.OnNextItemAnimateEvent.Listen(Hold<>([&item] { item.NextAnimationEvent.Call(); })));
   }
 };
@@ -104,7 +104,6 @@ void ProductItemViewModel::UpdateView() {
 }
 
 Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string>& offerIds) {
-  // Load all items at the same time.
   std::vector<std::unique_ptr<ProductItemViewModel>> items;
   std::vector<Awaiter<>> loads;
   for (const std::string& id : offerIds) {
@@ -119,12 +118,13 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   Filled.Call();
 }
 
-// When a highlight, which is a short animation, is far enough on one item, the next item plays it as well.
+// When a highlight, which is a short animation, is far enough on one item, the next item plays it as well. Despite its
+// name, IsRevertedAnimation says which of the two highlights this is.
 void StoreOfferListViewModel::ChainHighlights() {
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
     Listen(item.NextAnimationEvent, [this, i, &item] {
-      const bool isSecond = item.IsRevertedAnimation;  // which of the two highlights this item is playing
+      const bool isSecond = item.IsRevertedAnimation;
       PlayAnimation(i + 1, isSecond);
     });
   }
@@ -149,10 +149,9 @@ void StoreOfferListViewModel::Update(float elapsed) {
   _remainingIntervalTime -= elapsed;
   if (_remainingIntervalTime > 0) return;
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
-  PlayOtherHighlight();
+  PlayOtherHighlight();  // highlights are short animations of the items
 }
 
-// There are two highlights, which take turns.
 void StoreOfferListViewModel::PlayOtherHighlight() {
   if (ProductItemViewModels.empty()) return;
   const bool wasSecond = ProductItemViewModels.front()->IsRevertedAnimation;  // the highlight that was played last
@@ -198,7 +197,6 @@ void StoreOfferListView::BindViewModel() {
   Listen(ViewModel().Filled, [this] { CreateItems(); });
 
   Keep(Instance().ScrollRect->Changed.Listen(Hold<Vector2>([this](Vector2 position) {
-    // The position is 0 at one end of the lists, and 1 at the other.
     constexpr float tolerance = 1e-4f;  // for rounding errors
     const bool isBetweenEnds = position.Y > tolerance && position.Y < 1 - tolerance;
     if (isBetweenEnds) ViewModel().OnScroll.Call();

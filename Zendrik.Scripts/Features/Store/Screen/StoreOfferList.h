@@ -57,7 +57,7 @@ class StoreOfferListViewModel : public ViewModel<> {
   Awaiter<> SetCategoryData(const std::vector<std::string>& offerIds);
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // Call this in each frame while the store is open. `elapsed` is how many seconds have passed since the last frame.
+  // Call this in each frame while the store is open.
   void Update(float elapsed);
 
  private:

@@ -50,7 +50,6 @@ void StoreOfferViewModel::UpdateView() {
   using Engine::Localization;
   Title.SetValue(Localization::Translate(Look->TitleLocale));
 
-  // Not every offer has a description.
   const bool hasDescription = Localization::HasTerm(Look->DescriptionLocale);
   Description.SetValue(hasDescription ? Localization::Translate(Look->DescriptionLocale) : "");
   FormattedCost.SetValue(_store.Payments.CostOf(Model()));

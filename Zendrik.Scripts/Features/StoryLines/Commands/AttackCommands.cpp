@@ -109,7 +109,6 @@ struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
   HeistScreenPresenter::StateType State = HeistScreenPresenter::StateType::HeistDone;
   static constexpr Members<&WaitHeistCommandScriptable::State> DeclareFields{};
 
-  // Waits until the player's heist has reached `State`, such as HeistDone.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<HeistScreenPresenter>();
     const auto hasState = [&] { return screen.State() == State; };

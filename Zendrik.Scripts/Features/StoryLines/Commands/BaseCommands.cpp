@@ -226,7 +226,7 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
 struct BaseCameraCommand : StoryLineCommandScriptable {
   virtual void Move(StoryResolver& story, BuilderSceneRoot& base) const = 0;
 
-  // Moves the camera of the base, and waits until it has arrived. `Move` of each derived class says where it goes.
+  // Moves the camera of the base, and waits until it has arrived.
   Awaiter<> ExecuteInternal(StoryResolver& story) final {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
     co_await WaitUntil([&] {
@@ -264,7 +264,6 @@ struct CameraScenarioCommandScriptable : StoryLineCommandScriptable {
   ParallelScenarioWrapper Animation;
   static constexpr Members<&CameraScenarioCommandScriptable::Animation> DeclareFields{};
 
-  // Plays the movement of the camera that Animation describes, and waits until it is over.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
     base->Animations->Enqueue(Animation.Create());
@@ -277,7 +276,6 @@ struct ShowWeaponUpgradeScreenCommandScriptable : StoryLineCommandScriptable {
   bool HideCloseBtn = false;
   static constexpr Members<&ShowWeaponUpgradeScreenCommandScriptable::HideCloseBtn> DeclareFields{};
 
-  // Opens the screen of the workshop, and waits until it is shown.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& screen = story.Resolve<WeaponScreenUIPresenter>();
     if (!screen.ViewIsShowed().Value()) screen.ShowView();

@@ -121,12 +121,11 @@ struct BetButtonCommandScriptable : StoryLineCommandScriptable {
   using Self = BetButtonCommandScriptable;
   static constexpr Members<&Self::XbetBtnVisible, &Self::MapVisible> DeclareFields{};
 
-  // Shows or hides the buttons for the bet and for the map. That for the bet is a part of the main panel.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const map = co_await WaitForPresenterWithViewInstance<MapBtnUIPresenter>(story);
     auto* const panel = co_await WaitForPresenterWithViewInstance<MainPanelUIPresenter>(story);
     panel->ShowView(/*useAnimation=*/false);
-    panel->View()->Rates->Owner().SetActive(XbetBtnVisible);
+    panel->View()->Rates->Owner().SetActive(XbetBtnVisible);  // the button for the bet
     map->SetButtonRootState(MapVisible);
   }
 };
@@ -142,8 +141,8 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
     // The command doesn't wait in the first step that the story plays after the start of the game.
     const bool isFirstStepOfStory = story.CompletedSteps == 0;
     if (isFirstStepOfStory) co_return;
-    // On the board, a step is the way from one tile to the next. The counter "step" says how many tiles the character
-    // still has to walk after the last roll.
+    // The counter "step" isn't about the story: it says how many tiles the character still has to walk after the last
+    // roll.
     const bool hasTilesToWalk = story.User().GetCounter("step").Amount() != 0;
     if (!hasTilesToWalk) co_return;
 
@@ -197,7 +196,6 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     return isOnBoard ? story.TryResolve<IDiceRollProvider>() : nullptr;
   }
 
-  // Returns true if no roll, prize or popup is shown or waits to be shown, and the panel with the dice button is there.
   static bool IsBoardAtRest(const StoryResolver& story, const IDiceRollProvider& dice) {
     return !dice.IsExecuting() && story.Resolve<BoardRest>().IsFree() &&
            !story.Resolve<ScenariosService>().NeedWait() && ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
@@ -216,7 +214,6 @@ struct WaitBattleCommandScriptable : StoryLineCommandScriptable {
   BattleState WaitFor = BattleState::Run;
   static constexpr Members<&WaitBattleCommandScriptable::WaitFor> DeclareFields{};
 
-  // Waits until a fight begins, or until it is over.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const ClientData& client = story.Resolve<ClientData>();
     co_await WaitUntil([&] { return client.IsInCombat.Value() == (WaitFor == BattleState::Run); });

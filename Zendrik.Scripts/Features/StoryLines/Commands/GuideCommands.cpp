@@ -99,7 +99,6 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     story.Resolve<StoryLineBubbleViewModel>().Say(std::move(data));
   }
 
-  // The text may contain the names of the player and of a player whom they have raided.
   std::string TranslatedText(const StoryResolver& story) const {
     // Texts in the bubble may contain tags, such as "<b>". Players choose their names themselves, so "<" is removed
     // from the names.

@@ -126,8 +126,8 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
 struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Waits until each piece of equipment in Ids has been upgraded to the look IntervalGradeIndex.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // FetchGradeCardIntervalIndexCommandScriptable has already locked the cards of the pieces that had this look
-    // before.
+    // A card is locked when its piece has this look. FetchGradeCardIntervalIndexCommandScriptable has already locked
+    // the cards of the pieces that had it before.
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
     std::erase_if(awaited, HasBeenLocked);
 

@@ -41,7 +41,6 @@ struct UiBlockRemoveExclusionCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver& story) override { story.Include(UiReferenceId); }
 };
 
-// HasCome is true as soon as the player has pressed the button.
 class AwaitedClick {
  public:
   // If `intercepts` is true, the button itself doesn't react to the press.
@@ -76,7 +75,7 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitUIElementClickCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::InterceptClick> DeclareFields{};
 
-  // Waits until the player presses a button. If InterceptClick is true, the button itself doesn't react.
+  // If InterceptClick is true, the button itself doesn't react.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
@@ -123,7 +122,6 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
   using Self = WaitAnimationEndCommandScriptable;
   static constexpr Members<&Self::UiElementId, &Self::NeedWaitUiElement> DeclareFields{};
 
-  // Waits until an element of the screen has finished its animation.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     using Observer = UIBaseAnimationCompleteObserverComponent;
     const Ref<Engine::Rectangle> element = co_await GetReferenceById(story, UiElementId, NeedWaitUiElement);

@@ -56,7 +56,6 @@ struct SetGlobalMapCameraScenarioType : StoryLineCommandScriptable {
   }
 };
 
-// Decides what the camera shows when the player opens the map the next time.
 struct SetInitialGlobalMapFocusCommandScriptable : InstantStoryCommand {
   GlobalMapFocus InitialFocus = GlobalMapFocus::Character;
   static constexpr Members<&SetInitialGlobalMapFocusCommandScriptable::InitialFocus> DeclareFields{};
@@ -258,7 +257,6 @@ struct PinClickStateCommandScriptable : InstantStoryCommand {
   bool CanClick = false;
   static constexpr Members<&PinClickStateCommandScriptable::CanClick> DeclareFields{};
 
-  // Decides whether the player can tap the locations on the map.
   void Do(StoryResolver& story) override {
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     if (CanClick) {

@@ -19,7 +19,6 @@ struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
   // Waits until the player has decided whether to greet or to attack the other survivor.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<PvpScreenViewModel>();
-    // The player may already have decided.
     co_await WaitUntil([&] { return screen.Decision.IsSelectedDecisionMade() || screen.IsShown().Value(); });
 
     co_await WaitUntil([&] {
@@ -29,7 +28,6 @@ struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
-  // Waits until an encounter with another survivor has begun, and then until the server has ended it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     const auto isUnderWay = [&] {
@@ -41,7 +39,6 @@ struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitPvpCompleteUICommandScriptable : StoryLineCommandScriptable {
-  // Waits until the player is back on the board.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<PathState>(); });

@@ -26,7 +26,6 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   StoryLineController(Engine::Scope& scope, Shared::IUser& user, PopupManager& popups)
       : _scope(scope), _user(user), _popups(popups) {}
 
-  // Called at the start of a session.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     for (const Shared::StoryLineDescription& description : _user.Metadata().StoryLines) {
       if (description.Id() == "main") continue;  // MainStoryLineController plays it
@@ -36,6 +35,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
 
+    // Raised when a scene couldn't be entered, and the game returns to the board.
     _ledBack =
         _scope.Resolve<ZendrikStateMachine>().OnLedBack.Listen(Framework::On<&StoryLineController::OnLedBack>(this));
     co_return;
@@ -85,7 +85,6 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
 
  private:
   struct Line {
-    // The observer calls Begin now, and again whenever another step becomes active.
     Line(Engine::Scope& scope, Shared::StoryLineData& data)
         : Data(data), Pipeline(scope), Observer(data, [this] { Begin(); }, Shared::DataObserverOptions::CallOnCreate) {}
 
@@ -135,7 +134,6 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   MainStoryLineController(Engine::Scope& scope, Shared::IUser& user, BuilderSceneProvider& scene)
       : _user(user), _scene(scene), _pipeline(scope) {}
 
-  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (!_user.Metadata().StoryLines.Contains("main")) co_return;
     _observer.emplace(

@@ -67,7 +67,6 @@ class AlbumHabit : public Habit {
     return Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
   }
 
-  // The bot presses something in the open album.
   bool LookAtAlbum(const Sight& sight) {
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
     const bool isOver = !album;  // the album has ended while its screen was open
@@ -90,7 +89,7 @@ class AlbumHabit : public Habit {
     return sight.Find("LunchBox") ? Moment{"RestartOnLunchBox", 60} : Moment{};
   }
 
-  // Returns true if the player's duplicates are worth at least the cheapest lunch box.
+  // The first of the Grades is the cheapest lunch box.
   bool CanTrade() const {
     const auto& exchanger = User().Metadata().CollectionsExchangers.Get(ExchangerId);
     return exchanger.GetDuplicatePoints(User(), exchanger.GetDuplicates(User())) >= exchanger.Grades.front().Points;

@@ -23,7 +23,6 @@ class BaseHabit : public Habit {
     return wantsToGo && Press(sight, "ShelterButton");
   }
 
-  // The bot buys something in the base or the workshop, or leaves.
   bool Answer(const Sight& sight) override {
     // Holding a button down buys several upgrades.
     const double secondsHeld = OneIn(3) ? Between(0.5, 2) : 0;
@@ -33,7 +32,6 @@ class BaseHabit : public Habit {
     }
     if (!sight.Find("BuilderScreen")) return false;
 
-    // Now and then, collect the gift of the people who live in the base.
     if (!HasPlayedEnough() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
     // Now and then, press things that change nothing.
     if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;

@@ -19,7 +19,6 @@ class BoardHabit : public Habit {
            Press(sight, "NewLocationWidget/Open");
   }
 
-  // The bot answers the screens that come up during a walk.
   bool Answer(const Sight& sight) override {
     // While another board is loading, nothing can be pressed.
     constexpr double oneFrame = 0;  // Wait always waits for at least one frame
@@ -51,7 +50,6 @@ class BoardHabit : public Habit {
     return isWalking ? Moment{"RestartInWalk", 400} : Moment{};
   }
 
-  // Counts what has happened to the bot.
   void OnAction(std::string_view id) override {
     if (id == "path_decision_left") CountEvent("LeftWay");
     if (id == "path_decision_right") CountEvent("RightWay");

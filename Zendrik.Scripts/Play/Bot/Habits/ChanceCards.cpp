@@ -34,8 +34,8 @@ class ChanceCardHabit : public Habit {
     return sight.Find("ChanceDialog") ? Moment{"RestartOnCard", 50} : Moment{};
   }
 
-  // Checks that the player gets the prize of each chance card before the next roll. `_endOfCard` was set in the last
-  // line of an earlier call, while the card was still open.
+  // Checks that the player gets the prize of each chance card before the next roll. A closed card no longer says how it
+  // has ended, so `_endOfCard` notes this after each action, while the card is still open.
   void OnAction(std::string_view id) override {
     // A card opens when the character steps on its tile.
     const bool hasOpenedCard = id == "make_step" && User().TryGetActiveChance();
@@ -51,7 +51,6 @@ class ChanceCardHabit : public Habit {
     NoteEndOfCard();  // if a card is open, sets _endOfCard for the next call
   }
 
-  // Once the card is closed, the game no longer knows how it has ended.
   void NoteEndOfCard() {
     const Shared::ChanceCardData* const openCard = User().TryGetActiveChance();
     if (openCard) _endOfCard = EndOf(*openCard);
@@ -91,7 +90,6 @@ class ChanceCardHabit : public Habit {
     return "AutomaticCard";
   }
 
-  // Returns the id of the open card, if it asks the player something.
   std::string Question() const {
     const Shared::ChanceCardData* const card = User().TryGetActiveChance();
     const bool asksSomething = card && EndOf(*card) != "AutomaticCard";
@@ -99,7 +97,7 @@ class ChanceCardHabit : public Habit {
   }
 
   int _unpaid = 0;                                // cards whose prizes the player hasn't got yet
-  std::string_view _endOfCard = "AutomaticCard";  // how the card that was opened last ends: see NoteEndOfCard
+  std::string_view _endOfCard = "AutomaticCard";  // how the card that was opened last ends: see OnAction
   std::string _question;                          // the id of the card that asked something before the last restart
 };
 

@@ -15,7 +15,6 @@ class FirstLaunchHabit : public Habit {
     return sight.Find("CustomizeScreen") && ChangeLooks(sight);
   }
 
-  // The bot makes a survivor on this screen.
   bool ChangeLooks(const Sight& sight) {
     const bool isDone = WantsToLeave() || (HowOften("LookChanged") > 5 && OneIn(6));
     if (isDone) return Press(sight, "CustomizeScreen/Close");
@@ -31,7 +30,6 @@ class FirstLaunchHabit : public Habit {
     if (id == "equip_prison_set") CountEvent("SurvivorMade");
   }
 
-  // This takes two taps, one soon after the other.
   bool SkipIntro(const Sight& sight) {
     return Press(sight, "BackDoubleButton") && Wait(0.15) && Press(Sight(), "BackDoubleButton");
   }

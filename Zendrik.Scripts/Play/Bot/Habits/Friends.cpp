@@ -15,17 +15,15 @@ namespace {
 class FriendsHabit : public Habit {
   using Habit::Habit;
 
-  // The bot claims gifts, or taps a link in another program.
   bool Enter(const Sight& sight) override {
     if (WantsToTry("FriendGiftClaimed", /*oneIn=*/40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!WantsToTry("OutdatedLink", /*oneIn=*/80)) return false;
 
-    // The link is an invitation by another player. Its time stamp, ts, is of 1970, so it is out of date.
+    // As if the player had tapped an invitation elsewhere. Its time stamp, ts, is of 1970, so it is out of date.
     Game().Get<ISystemLinks>().LinkActivated.Raise("zendrik://friend-link?pubid=77&ts=5");
     return Wait(1);
   }
 
-  // The bot answers whichever screen about friends is open.
   bool Answer(const Sight& sight) override {
     // The first popup says that the link which the player has tapped is out of date.
     if (PressAndCount(sight, "UniversalConfirmPopup/OkButton", "OutdatedLink")) return true;
@@ -90,7 +88,6 @@ class ChatHabit : public Habit {
     return WantsToTry("Chatted", /*oneIn=*/80) && Press(sight, "OpenChatButton");
   }
 
-  // The bot writes a line into the chat, or closes it.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChatWindow")) return false;
     const bool writes = !HasPlayedEnough() && WantsToTry("Chatted", /*oneIn=*/3);
@@ -122,7 +119,6 @@ void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std:
   const bool isHeist = &kind == &Shared::MailBuilder::Enum().Heist;
   if (!isHeist) return;
 
-  // The mail about a heist also says what was stolen: here, 1250 supplies.
   auto& loss = static_cast<Shared::HeistMailData&>(mail).HeistedCounters.Add();
   loss.CounterId.SetValue("supply");
   loss.Amount.SetValue(1250);

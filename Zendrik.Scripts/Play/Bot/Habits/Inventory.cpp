@@ -22,7 +22,6 @@ class InventoryHabit : public Habit {
     return sight.Find("InventoryScreen") && UseInventory(sight);
   }
 
-  // The bot uses the open inventory.
   bool UseInventory(const Sight& sight) {
     const bool isPoor = Counter("supply") < 100;
     const bool leaves = WantsToLeave() || OneIn(isPoor ? 2 : 20);

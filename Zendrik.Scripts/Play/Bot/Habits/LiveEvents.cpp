@@ -9,7 +9,6 @@ namespace {
 class LiveEventsHabit : public Habit {
   using Habit::Habit;
 
-  // The bot answers whichever screen of an event is open.
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TournamentReward/Accept")) return true;
 

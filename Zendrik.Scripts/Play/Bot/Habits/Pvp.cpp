@@ -24,7 +24,6 @@ class PvpHabit : public Habit {
     return Decide(sight);
   }
 
-  // The bot greets the opponent, or attacks.
   bool Decide(const Sight& sight) {
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
     if (hasDecided) {

@@ -31,7 +31,7 @@ class RollHabit : public Habit {
     return Press(diceButton, startsAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
   }
 
-  // The bot presses the dice button even without energy, which the game must refuse, and then lets time pass.
+  // The game must refuse this roll.
   bool TryRollWithoutEnergy(const Engine::Object* diceButton) {
     const bool triesAutoRoll = OneIn(2);
     Press(diceButton, triesAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
@@ -45,7 +45,6 @@ class RollHabit : public Habit {
     return true;
   }
 
-  // During a roll, the bot now and then ends auto roll, or speeds up a single roll.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("DiceButton")) return false;
 
@@ -55,7 +54,6 @@ class RollHabit : public Habit {
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 
-    // As long as a roll can be sped up, the title of the dice button is FASTER.
     const bool canSpeedUp = sight.Find("DiceButton/Title=FASTER");
     const bool speedsUp = MayDisturb() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
     if (!speedsUp || !Press(sight.Find("DiceButton"))) return false;

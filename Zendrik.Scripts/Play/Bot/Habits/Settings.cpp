@@ -11,7 +11,6 @@ class SettingsHabit : public Habit {
     return WantsToTry("Renamed", /*oneIn=*/150) && PressInMenu(sight, OneIn(4) ? "ProfileButton" : "SettingsButton");
   }
 
-  // The bot presses something in the settings, or in one of their windows.
   bool Answer(const Sight& sight) override {
     if (sight.Find("ProfileWindow")) return EditProfile(sight);
 
@@ -26,11 +25,9 @@ class SettingsHabit : public Habit {
     return sight.Find("SettingsWindow") && ChangeSetting(sight);
   }
 
-  // The bot presses something in the open settings.
   bool ChangeSetting(const Sight& sight) {
     if (HasPlayedEnough()) return Press(sight, "SettingsWindow/Close");
 
-    // Before anything else, open the player's profile, to change their name there.
     if (HowOften("Renamed") == 0) return Press(sight, "SettingsWindow/EditProfile");
 
     // The next button connects the player's account to a social network, which gives a prize once.
@@ -46,7 +43,6 @@ class SettingsHabit : public Habit {
     if (id == "fb_connected") CountEvent("SocialRewardPaid");
   }
 
-  // The bot changes the player's name or picture.
   bool EditProfile(const Sight& sight) {
     if (HasPlayedEnough()) return Press(sight, "ProfileWindow/Close");
 

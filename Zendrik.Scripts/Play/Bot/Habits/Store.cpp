@@ -7,7 +7,6 @@ namespace {
 class StoreHabit : public Habit {
   using Habit::Habit;
 
-  // The bot presses something in the store, or on the screen of an offer.
   bool Answer(const Sight& sight) override {
     if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
 
@@ -27,7 +26,6 @@ class StoreHabit : public Habit {
     return sight.Find("StoreScreen") && UseStore(sight);
   }
 
-  // The bot uses the open store.
   bool UseStore(const Sight& sight) {
     const bool hasGift = sight.Find("store_gift/PayButton");
     const bool takesGift = !HasPlayedEnough() && hasGift && WantsToTry("StoreGift", /*oneIn=*/2);
@@ -60,7 +58,6 @@ class StoreHabit : public Habit {
     return answers[Below(std::size(answers))];
   }
 
-  // `countedAs` is the event that is counted, such as "OfferOfPack".
   bool BuyOrClose(const Sight& sight, const std::string& screen, const std::string& button,
                   std::string_view countedAs) {
     const bool wantsToBuy = !WantsToLeave() && OneIn(2);

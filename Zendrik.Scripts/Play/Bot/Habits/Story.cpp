@@ -12,7 +12,6 @@ class StoryHabit : public Habit {
   bool Answer(const Sight& sight) override {
     const UiBlockController& lock = UiBlockController::Instance();
     if (lock.IsSuspended) return false;  // a popup is shown, and the lesson waits until it is closed
-    // While a speech bubble shows "WaitClick", it waits until the player taps it.
     if (sight.Find("StoryBubble/WaitClick")) return PressAt(sight.Find("StoryBubble/BubbleText"));
 
     // Most lessons lock all buttons except the one at which the hand points. If a lesson locks nothing, a window may be

@@ -48,7 +48,7 @@ void CharacterCustomization::TrySetBodyPart(GenderType gender, BodyPartType part
 // `asset` is what the character wears there, such as a jacket. Null takes it off.
 void CharacterCustomization::SetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset) {
   Parts& parts = PartsOf(gender);
-  // A beard or a haircut that the new part covers is hidden later, when hair and beard are updated.
+  // Forget the beard or the haircut that the new part covers. It is hidden when hair and beard are updated.
   if (asset && asset->DisableBeard) parts.erase(BodyPartType::Beard);
   if (asset && asset->DisableHaircut) parts.erase(BodyPartType::Haircut);
   parts[part] = asset;

@@ -48,7 +48,6 @@ class CharacterCustomization {
   // These do nothing while a developer chooses what the character wears.
   void UpdateBodyPart(CharacterBodyPartResourcesAsset& asset) { TrySetBodyPart(asset.Gender, asset.Part, &asset); }
   void TrySetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset);
-  // If the character is a man, forgets what they would wear as a woman.
   void ClearGenderCache() { PartsOf(_gender == GenderType::Male ? GenderType::Female : GenderType::Male).clear(); }
   void SetSkinColor(const Color& color);
   void SetHairColor(const Color& color);

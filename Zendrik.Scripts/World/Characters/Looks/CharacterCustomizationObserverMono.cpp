@@ -70,7 +70,6 @@ void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   if (UpdateEquipOnStartup) Forget(facade->CharacterEquipBuilder.UpdateAllEquipCustomize());
 }
 
-// `Subject` says whose look the character shows.
 CharacterCustomizeBuilderFacade* CharacterCustomizationObserverMono::GetBuilderFacade(const ClientData& data) const {
   switch (Subject) {
     case CharacterCustomizationSubject::Self:
@@ -113,7 +112,6 @@ void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, Bo
 
 void CharacterCustomizationObserverMono::ChangeWithEffect(const CharacterCustomizationMono& body, BodyPartType part,
                                                           const CharacterBodyPartResourcesAsset* asset) {
-  // If an earlier effect lasts longer, its time counts.
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
 
   ChangePartEffect->PrepareChangePart(*body.CharacterContainer, part);

@@ -60,7 +60,6 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
   }
 }
 
-// `key` is the name under which a haircut or a beard can be loaded.
 Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key) {
   const GenderType gender = _provider.StyleData().GetGender();
   CharacterBodyPartResourcesAsset* const loaded = co_await _bodyPartLoader.LoadAssetAsync(key);
@@ -146,7 +145,6 @@ Awaiter<> EquipCustomize::UpdateDirtySlotsCustomize() {
   co_await _style.UpdateBeardStyle();
 }
 
-// A part of the skin is only worn if the player has an item for this part of the body.
 Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   const auto skin = co_await ViewDescriptionManager::RequireViewDescription<SkinViewDescription>(skinId);
   const GenderType gender = _provider.StyleData().GetGender();

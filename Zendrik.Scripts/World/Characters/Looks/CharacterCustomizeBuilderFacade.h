@@ -104,7 +104,6 @@ class CharacterCustomizeBuilderFacade : public Engine::Service {
   // Throws an InvalidOperationError if it isn't known yet whom the character shows.
   Awaiter<> FullRebuildCharacter(CancellationToken token = {});
   Awaiter<> UpdateWeapon(std::string weaponId, CancellationToken token = {});
-  // Returns false if it isn't known yet whom the character shows.
   bool TrySetGender();
 
  private:

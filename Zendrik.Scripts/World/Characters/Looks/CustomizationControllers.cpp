@@ -40,7 +40,6 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
     CreateObservers(*_clientData.SelfCustomizationBuilder);  // the other characters are updated when they are shown
   }
 
-  // The builders are first removed from ClientData, so that nobody can use them any more.
   void Dispose() override {
     _allObservers.clear();
     _clientData.SelfCustomizationBuilder = _clientData.EnemyCustomizationBuilder = nullptr;
@@ -50,7 +49,6 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   }
 
  private:
-  // `self` makes the look of the player's own character.
   void CreateObservers(CharacterCustomizeBuilderFacade& self) {
     Shared::CharacterCustomizeData& style = _user.Customization();
     Shared::EquipmentData& weapon = _user.GetEquipment(WeaponItemType);
@@ -131,7 +129,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     }
   }
 
-  // The listeners just note that something has changed, and ScopeTick then updates the characters.
+  // ScopeTick reads these flags, and updates the characters.
   void ListenToSkins() {
     Shared::CharacterCustomizeData& style = _user.Customization();
     _allObservers.emplace_back(style.SelectedSkin, [this] { _needUpdateSkin = true; });

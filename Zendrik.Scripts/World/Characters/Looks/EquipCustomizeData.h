@@ -49,7 +49,7 @@ class EquipCustomizeData {
   static EquipCustomizeData OfCollection(Shared::IUser& user, const Shared::EquipmentCollectionDescription& collection);
 
   const std::vector<std::unique_ptr<EquipSlotData>>& Slots() const { return _slots; }  // without the weapon
-  // The weapon isn't found here: GetWeapon returns it.
+  // The weapon isn't found here.
   const EquipSlotData* FindSlot(std::string_view itemType) const;
   EquipSlotData& GetWeapon() const { return *_weapon; }
 

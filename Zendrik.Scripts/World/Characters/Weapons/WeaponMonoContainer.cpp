@@ -83,7 +83,6 @@ void WeaponMonoContainer::ShowHit() const {
   HitParticles->Play();
 }
 
-// The last of the spare projectiles always stays.
 void WeaponMonoContainer::UseReserve() const {
   if (!ReserveProjectileParticles) return;
   std::vector<Engine::Particle>& reserve = ReserveProjectileParticles->Particles;
@@ -110,7 +109,6 @@ void WeaponMonoContainer::LaunchProjectile() {
   projectile.StartLifetime = lifetime;
   projectile.RemainingLifetime = lifetime;
 
-  // The projectile keeps the number of the shot as its Seed.
   ++_shots;
   projectile.Seed = _shots;
   _flights[_shots] = flight;

@@ -39,7 +39,6 @@ BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPar
     const bool isInRoom = std::ranges::count(room->Parts, part) > 0;
     if (!isInRoom) continue;
 
-    // In most rooms, the camera looks at the same point for all parts. In some, each part has a point of its own.
     if (room->SeparateFocusPoints && part->FocusPoint) room->RoomFocusObject = part->FocusPoint;
     return room.Get();
   }
@@ -57,8 +56,7 @@ BuilderSphereBounds BuildingPartsGroupsMono::GetBuildingBounds() const {
 void BuildingPartsGroupsMono::Init() {
   for (const auto& part : AllParts()) part->Init();
   for (const auto& room : BuildingRooms) {
-    // A room that names no parts gets all parts of the building. If several rooms name the same part, the part belongs
-    // to the first of these rooms.
+    // If several rooms name the same part, it belongs to the first of them.
     if (room->Parts.empty()) room->Parts = AllParts();
     for (const auto& part : room->Parts) {
       if (!part->MyRoom) part->MyRoom = room;
@@ -83,8 +81,8 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
   const bool isLastPart = !Part(cardIndex, partIndex + 1);
   const bool isBoxFinished = cardIndex == 0 && isLastPart && !BuildingRooms.empty();
 
-  // If the player comes back from the workshop, they know this house, so FinishBox doesn't raise the event for the
-  // sound of a new house. At other visits, the event is raised, but nobody listens to it yet.
+  // If the player comes back from the workshop, they know this house already. Then FinishBox lets the roof be there at
+  // once, without the sound of a new house.
   const bool isKnown = afterWeaponUpgrade;
   if (isBoxFinished) FinishBox(immediately, isKnown);
 }
@@ -129,7 +127,7 @@ void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
 }
 
 // Each building is one storey with a roof of its own, and another storey may stand on it. While the player looks at a
-// higher storey, the roof would be in the way, so it is hidden, and the walls are whole.
+// higher storey, the roof would be in the way, so it is hidden.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
@@ -137,6 +135,7 @@ void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immedi
   const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // on the topmost storey, the roof is in nobody's way
   const BuildingRoofMono& roof = *CompleteActionObject;
   roof.UpdateView(/*state=*/!isRoofInTheWay, immediately);
+  // With isCurrentFloor, the walls are cut away, so that the player can look in. Otherwise, they are whole.
   for (const auto& room : BuildingRooms) {
     room->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/!isRoofInTheWay);
   }

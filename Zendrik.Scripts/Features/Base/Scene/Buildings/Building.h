@@ -13,7 +13,7 @@ struct BuilderSphereBoundsMono : Engine::Component {
   static constexpr Members<&BuilderSphereBoundsMono::Radius> DeclareFields;
 };
 
-// How the camera flies around a finished building. If there is no spline, the camera doesn't fly around this building.
+// How the camera flies around a finished building.
 struct BuildingPartsGroupsCameraFinalBehaviourInfo {
   Ref<Engine::SplineContainer> FullHouseFocusSpline;
   float SplineMovingDurationInSec = 0;

@@ -79,7 +79,6 @@ void BuildingAbstractPartMono::DeclareMethods(Engine::Methods<BuildingAbstractPa
   methods("StartParticles", &BuildingAbstractPartMono::StartParticles);
 }
 
-// What the part doesn't name is taken from its own object.
 void BuildingAbstractPartMono::OnCreated() {
   Game::BuildingPartState& state = BuildingPartState;
   if (!PartAnimationParams) PartAnimationParams = Owner().Find<BuilderAnimationParams>();
@@ -112,7 +111,6 @@ void BuildingAbstractPartMono::StartLinkedNpcs(bool immediately) const {
   for (const auto& npc : LinkedNpcControllers) npc->StartNpcBehaviour(immediately);
 }
 
-// Tells the room that this part has been shown. Pieces of a part (isObjectPart) don't count.
 void BuildingAbstractPartMono::CountForRoom(bool immediately, bool isObjectPart) {
   if (!isObjectPart && MyRoom) MyRoom->RoomCompleteMethod(*this, immediately);
 }
@@ -164,7 +162,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Here, `immediately` is about the roof that the room gets after its last part. The roof appears with an animation.
+  // Tells the room that it has one more part. After the last one, the room gets its roof, and `immediately` is about
+  // this roof.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 

@@ -28,7 +28,6 @@ struct BuilderAnimationParams : Engine::Component {
   static constexpr Members<&BuilderAnimationParams::AudioElement> DeclareFields;
 };
 
-// Changes a material for a while, and puts it back when its object is hidden.
 struct BuildingMaterialTweenAnimation : DataBinding::MaterialTweenAnimation {
   void OnDisabled() override { StopAndReset(); }
 };
@@ -47,7 +46,6 @@ class BuildingPartState {
   void ImmediateAppear();
   void PlayAppearAnimation(float speed);
   void ForceSkipAnimation();
-  // Returns the length of the clip with which the part appears, in seconds.
   float GetAnimationTime() const { return _animationClip ? _animationClip->Length : 0; }
   void StartParticles() const;
   // Some parts belong to another floor as soon as they are built. Makes such a part a child of this floor's object
@@ -65,7 +63,7 @@ class BuildingPartState {
   Ref<Engine::AnimationClip> _animationClip;
 };
 
-// One part of a base, and what comes with it: people, cut scenes and a sound.
+// One part of a base, and what comes with it.
 class BuildingAbstractPartMono : public Engine::Component {
  public:
   Game::BuildingPartState BuildingPartState;
@@ -105,7 +103,6 @@ BuildingPartList PartsOfChildren(const Engine::Object& object);
 struct BuildingFoundationPartMono : BuildingAbstractPartMono {};
 struct BuildingInteriorPartMono : BuildingAbstractPartMono {};
 
-// A part that consists of several pieces, which appear one after the other.
 class BuildingCompositePartMono : public BuildingAbstractPartMono {
  public:
   BuildingPartList BuildingParts;        // if this is empty, the parts on the object's children
@@ -133,8 +130,7 @@ class BuildingReplacePartMono : public BuildingCompositePartMono {
   void StartPartAnimation(bool immediately, bool isObjectPart) override;
 };
 
-// The parts of one card. The first upgrade of the card shows the first part, the second upgrade the second part, and so
-// on.
+// The parts of one card, in the order of its upgrades.
 class BuildingPartsMono : public Engine::Component {
  public:
   BuildingPartList BuildingParts;  // if this is empty, the parts on the object's children

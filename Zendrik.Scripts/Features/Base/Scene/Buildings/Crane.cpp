@@ -50,7 +50,6 @@ bool CraneComponent::SetNextCargoContainerData() {
   return true;
 }
 
-// Two crates on top of each other must be lower than the hook.
 bool CraneComponent::CanStackOnCargo() const {
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
@@ -65,13 +64,12 @@ void CraneComponent::UpdateComponent() {
   // `_share` says how much of the present step is done, from 0 to 1. `_seconds` is the time that the whole step takes.
   _share = _seconds > 0 ? std::min(_share + Engine::Time::Delta() / _seconds, 1.0f) : 1;
 
-  // `_rule` is the curve by which the hook speeds up and slows down on its way. In the step Idle, the hook only waits.
+  // `_rule` is the curve by which the hook speeds up and slows down on its way.
   if (_state != State::Idle) MoveTo(Engine::Lerp(_source, _destination, _rule.At(_share)));
 
   const bool isStepDone = _share >= 1;
   if (!isStepDone) return;
 
-  // ToIdle is the last step. Then the crane is idle again, and this crate is done.
   const bool isLastStep = _state == State::ToIdle;
   Enter(isLastStep ? State::Idle : static_cast<State>(static_cast<int>(_state) + 1));
 }
@@ -79,12 +77,10 @@ void CraneComponent::UpdateComponent() {
 void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.CraneManipulator->SetPosition(hook);
 
-  // LongitudinalBeam follows the hook along X, and CrossBeam along X and Z. The beams never move up or down.
   const Vector3 beam = _crane.LongitudinalBeam->Position();
   _crane.LongitudinalBeam->SetPosition({hook.X, beam.Y, beam.Z});
   _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
 
-  // The rope reaches from the hook up to RopeLimit. Scale it to this length.
   const float ropeLength = _crane.RopeLimit->Position().Y - _crane.Rope->Position().Y;
   Vector3 scale = _crane.Rope->Local().Scale;
   scale.Y = _ropeScaleOfLength * ropeLength;
@@ -112,7 +108,6 @@ Vector3 CraneComponent::EndOfStep() const {
   const bool isAtNewPlace = _state >= State::ToFinalPlace;
   Vector3 end = isAtNewPlace ? _place->Position() + crateHeight : _cargo->CargoTop->Position();
 
-  // The hook only goes down to catch the crate, and to put the crate down.
   const bool goesDown = _state == State::CatchCargo || _state == State::PutCargo;
   if (!goesDown) end.Y = _hookHeight;
   return end;

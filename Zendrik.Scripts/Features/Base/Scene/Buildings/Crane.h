@@ -9,8 +9,7 @@ namespace Zendrik::Game {
 
 class BuildingRoofMono;
 
-// A crate that the crane moves. The curves and speeds say how the crane moves this crate sideways (horizontal) and up
-// and down (elevation).
+// A crate that the crane moves.
 struct CargoCraneComponentContainer : Engine::Component {
   Ref<Engine::Object> CargoFoundation;
   Ref<Engine::Object> CargoTop;  // a child of CargoFoundation

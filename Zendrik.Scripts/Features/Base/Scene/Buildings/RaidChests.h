@@ -51,7 +51,7 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   std::vector<Ref<Engine::Material>> _materials;  // of ChestRenderers, as they are without soot
 };
 
-// A chest that raiders can pick, with the paths that lead there and away.
+// A chest that raiders can pick.
 struct RaidChestInformation : Engine::Component {
   // Two paths: from the door to the chest, and from the chest to the exit.
   Ref<Engine::SplineContainer> SplineContainer;

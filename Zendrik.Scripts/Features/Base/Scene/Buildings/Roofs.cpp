@@ -47,7 +47,6 @@ void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   }
 }
 
-// The objects that this piece replaces are hidden now, unless an event in the clip hides them later.
 void BuildingRoofPartAnimateMono::Play(Engine::Animation& animation) {
   const auto& events = animation.Find()->Events;
   const bool clipHidesParts = std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) > 0;
@@ -102,7 +101,6 @@ void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
   if (CameraSystemController) CheckInside(*CameraSystemController);
 }
 
-// While the camera looks at something below the roof, the roof is only a shadow, and the lights below it are on.
 void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
   const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
   for (std::size_t i = 0; i < _materials.size(); ++i) {

@@ -29,7 +29,6 @@ class BuildingRoofPartMono : public Engine::Component {
   virtual void Show(bool isOn, bool immediately);
 };
 
-// A roof, which consists of pieces.
 class BuildingRoofMono : public Engine::Component {
  public:
   std::vector<Ref<BuildingRoofPartMono>> AppearObjects;

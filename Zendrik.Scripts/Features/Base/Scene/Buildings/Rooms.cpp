@@ -24,8 +24,6 @@ void BuildingWallPartMono::UpdateWallMaterials(bool isCurrentFloor) {
 
 // The blocker is the low ledge on which the wall stands.
 void BuildingWallPartMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
-  // WallSliceMaterial is the material for the floor that the player looks at, and WallDefaultMaterial the one for all
-  // other floors.
   const auto setMaterial = [=](const BuildingWallMaterialAssociation& wall) {
     if (!wall.WallMeshRenderer) return;
     wall.WallMeshRenderer->SharedMaterial = isCurrentFloor ? wall.WallSliceMaterial : wall.WallDefaultMaterial;
@@ -79,7 +77,7 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
   if (isLastRoom) lastWall.PlayAppearAnimation(speed);
   const float secondsToWait = lastWall.GetAnimationTime() / speed;
 
-  // During the wave, the low ledges below the walls (the blockers) flash. Remember the colour that they have now.
+  // During the wave, the low ledges below the walls (the blockers) flash.
   const Ref<Engine::Material>& blocker = Walls.back()->BlockerDefaultMaterial;
   _wave = {.Calls = std::move(calls),
            .IsCurrentFloor = isCurrentFloor,
@@ -164,7 +162,8 @@ void BuildingRoomControllerMono::EndWave() {
 }
 
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
-  // The blockers are the low ledges below the walls. They get the material for the floor that the player looks at.
+  // The blockers are the low ledges below the walls. In both cases, they get the material for the floor that the player
+  // looks at.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }

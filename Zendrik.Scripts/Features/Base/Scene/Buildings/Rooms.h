@@ -69,7 +69,6 @@ struct WallAnimationParameters : DataAsset {
       DeclareFields;
 };
 
-// Functions that are called when the wave of a room begins and when it has ended.
 struct WallAnimationCalls {
   std::function<void()> OnComplete = {};
   std::function<void()> OnBegin = {};
@@ -90,15 +89,14 @@ class BuildingRoomControllerMono : public Engine::Component {
   bool SeparateFocusPoints = false;      // if true, the camera looks at the FocusPoint of each part instead
   Ref<BuildingRoofMono> RoomRoofObject;  // appears when all parts of the room are built
 
-  // How raiders come in: the door that they kick in, the direction in which they enter, what the camera looks at, the
-  // step before the door, and how near the camera comes.
+  // How raiders come in.
   Ref<BuildingDoorPartMono> RadingDoor;
   Ref<Engine::Object> RaidingDirectionTransform, RaidFocusPoint;
   Ref<Engine::SplineContainer> RaidDoorstepSplineContainer;
   float RaidZoomInCoefficient = 0.7f;
 
   bool HasWallsAnimation() const { return WallAnimationParameters && !Walls.empty(); }
-  // How far the walls are cut away around RoomSliceObject, so that the player can look into the room.
+  // How far the walls are cut away around RoomSliceObject.
   Vector3 SliceDistances() const { return RoomSliceBorderObject->Local().Position; }
 
   void InitWalls() const;

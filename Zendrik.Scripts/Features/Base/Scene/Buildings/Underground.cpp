@@ -28,9 +28,8 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
-  // _stateIndex is the number of this step. At the player's next visit, it begins at 0 again, and this function is
-  // called once more for each step. _shownIndex keeps its value until then, so that ShowAtRest can show the whole drill
-  // already before these calls.
+  // At the player's next visit, _stateIndex begins at 0 again, and this function is called once more for each step.
+  // Until then, _shownIndex remembers the last step, so that ShowAtRest can show the whole drill at once.
   ++_stateIndex;
   _shownIndex = _stateIndex;
   PartAnimator->SetInteger("PartState", _stateIndex);  // the animator plays this step

@@ -107,8 +107,8 @@ void BossFightScreenView::ConnectAnimations() {
          [this] { Clips::PlayFromStart(*Instance().AnimationBossReward, ResultClip()); });
   Listen(screen.GetRewardsAnimationEvent, [&screen] { Clips::PlayFromStart(*screen.AnimationReward, "Show"); });
 
-  // The animation of the list lets each number count up: first the statistics of the fight, and then the reward. The
-  // reward counts up twice: to what it is for a bet of 1, and then (isMultiplied) to what the player's bets make of it.
+  // The animation of the list lets the numbers count up: the statistics of the fight, the reward for a bet of 1, and
+  // then (isMultiplied) the real reward.
   BossRewardAnimationEventEmitter& list = *screen.RewardAnimationEventEmitter;
   Listen(list.SetStatsEvent, [this](int index) { PlayStatistic(index); });
   Listen(list.RewardEvent, [this](bool isMultiplied) { ApplyReward(isMultiplied); });
@@ -126,7 +126,7 @@ void BossFightScreenView::Activate() {
   PrepareCounter(*screen.AverageRate, 0.0f, static_cast<float>(ViewModel().AverageRate()));
   PrepareCounter(*screen.RewardCounterAnimation, std::int64_t{0}, ViewModel().BaseRewardAmount());
 
-  // Show the window. Its animation starts the other two animations later, so these only go back to their first frame.
+  // The animation of the window starts the other two later, so these only go back to their first frame.
   Clips::Reset(*screen.AnimationReward, "Show");
   Clips::Reset(*screen.AnimationBossReward, ResultClip());
   Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");

@@ -101,7 +101,6 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
   constexpr float SecondsLyingDead = 1;
   _bottomPanel.HideView();  // ShowScreen shows it again when the player closes the screen
 
-  // After a lost fight, the character lies on the ground for a moment, and stands up when the screen is closed.
   const bool isLost = !boss.Killed.Value();
   if (isLost) co_await Engine::Seconds(SecondsLyingDead, token);
   co_await ShowScreen(boss, token);
@@ -170,7 +169,6 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   co_await Engine::Seconds(PauseBeforeReward, token);
 }
 
-// Called when the boss fight screen covers the board, so that the player doesn't see these changes.
 void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   // If the player has declined to travel to a new location, the game offers it again after each boss.
   _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
@@ -179,7 +177,7 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   constexpr Views AllExceptBottomPanel = Views::BossFight;
   _uiManager.HideViews(AllExceptBottomPanel);
 
-  // A bar on the board's own screen shows how far the player is on the way to the next boss. This way begins again now.
+  // The way to the next boss begins again now.
   _dungeonScreen.UpdatePathProgress(0);
 }
 
@@ -198,7 +196,6 @@ const Shared::ActionDescription& BossFightScreenEntryService::GrabAction(const S
   return _user.Metadata().Actions.Get(boss.Description.GrabAction);
 }
 
-// If this device doesn't remember the look that the boss had in the fight, returns any look that it may have.
 const NpcViewConfiguration* BossFightScreenEntryService::LookOf(const Shared::BossDescription& boss) const {
   const std::string* const savedLook = _clientData.ZombiesData.TryGetSavedBoss(_user.CurrentPath().Path().Id());
   const NpcViewConfiguration* const known = savedLook ? _enemies.TryGetNpcViewConfiguration(*savedLook) : nullptr;
@@ -210,8 +207,7 @@ const NpcViewConfiguration* BossFightScreenEntryService::LookOf(const Shared::Bo
 
 namespace {
 
-// When the player enters the board, opens the boss screen again if an earlier run of the game ended before the player
-// got the reward.
+// An earlier run of the game may have ended before the player got the reward.
 class BossFightScreenRestoreStateController : public IStateActivatable<PathState> {
  public:
   BossFightScreenRestoreStateController(Shared::IUser& user, BossFightScreenEntryService& entry)

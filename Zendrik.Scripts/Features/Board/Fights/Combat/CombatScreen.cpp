@@ -21,7 +21,6 @@ const Services<LandingCombatScreenUIPresenter> services;
 
 }  // namespace
 
-// For the warning, `verb` says what the caller wanted to do.
 ICombatScreenHealthBar* CombatScreenUIPresenter::FindBar(ICharacterObject& character, std::string_view verb) const {
   const auto found = _healthBars.find(&character);
   if (found != _healthBars.end()) return found->second.get();
@@ -66,7 +65,6 @@ void LandingCombatScreenUIPresenter::ShowView(bool useAnimation, Completion comp
   CombatScreenUIPresenter::ShowView(useAnimation, std::move(completion));
 }
 
-// The player's health bar stays a little longer and fills up, unless everything has to be hidden at once.
 void LandingCombatScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
   const bool canFillUp = useAnimation && _playerHealthBar.IsShowed();
   if (canFillUp) {
@@ -96,7 +94,7 @@ void LandingCombatScreenUIPresenter::ShowZombieName(std::string_view term) {
   View()->ZombieNameRoot->SetActive(true);
 }
 
-// While the camera introduces an enemy, the lower edge of the screen glows. For a boss, the upper edge glows, too.
+// While the camera introduces an enemy, the lower edge of the screen glows.
 void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
   const CombatScreenUIView& view = *View();
   const Color& color = isBoss ? view.BottomGlowBossColor : view.BottomGlowNormalColor;
@@ -110,7 +108,7 @@ void LandingCombatScreenUIPresenter::HideZombieName() {
 }
 
 Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken token) {
-  // PvpHealth is the health that a fight against another player has left. Without such a fight, it is -1.
+  // PvpHealth is the health that a fight against another player has left.
   const bool comesFromPvp = _clientData.PvpHealth != -1;
   if (comesFromPvp) Forget(ShowPlayerHealthAfterPvp(std::move(token)));
   return Framework::ToAsync();

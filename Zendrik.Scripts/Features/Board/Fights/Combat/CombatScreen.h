@@ -58,8 +58,7 @@ class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> 
   void ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
   void ClearHealthBars();
 
-  // For an enemy that the camera introduces: its name, a glow at the edge of the screen, which is different for a boss,
-  // and the animations that are played meanwhile.
+  // For an enemy that the camera introduces. SetBossFlag changes the glow at the edge of the screen.
   virtual void ShowZombieName(std::string_view term) = 0;
   virtual void SetBossFlag(bool isBoss) = 0;
   virtual void HideZombieName() = 0;
@@ -75,7 +74,7 @@ class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> 
   ICombatScreenHealthBar* FindBar(ICharacterObject& character, std::string_view verb) const;
 };
 
-// The screen of a fight on the board. It also shows the player's own health bar.
+// This screen also shows the player's own health bar.
 class LandingCombatScreenUIPresenter : public CombatScreenUIPresenter,
                                        public IAvailableForPopupView,
                                        public IStateActivatable<PathState> {

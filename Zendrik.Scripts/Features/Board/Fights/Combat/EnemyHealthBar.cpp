@@ -34,7 +34,7 @@ void HealthBarUIView::Show(bool useAnimation, Completion completion) {
   _following.Reposition();
 }
 
-// After a hit, the damage bar behind the health bar shrinks slowly, until it is as short as the health bar.
+// After a hit, the damage bar behind the health bar shrinks slowly.
 bool HealthBarUIView::HasCaughtUp() const {
   return _damageBar->FillAmount() - _healthBar->FillAmount() < 0.01f;
 }

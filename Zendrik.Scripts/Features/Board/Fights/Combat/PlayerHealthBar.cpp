@@ -72,7 +72,7 @@ void PlayerHealthBarViewModel::FollowFight() {
   });
 }
 
-// Does nothing while the bar is still being loaded. Prepare is called again when the bar is there.
+// Prepare is called again when the bar has been loaded.
 void PlayerHealthBarViewModel::Prepare() {
   if (!HasTemplateInstance() || !_settings) return;
 
@@ -99,7 +99,6 @@ void PlayerHealthBarViewModel::HandleInstanceRelease() {
   _bars.reset();
 }
 
-// After a fight, the character counts as healthy again.
 void PlayerHealthBarViewModel::EndFight() {
   _fight.ClearBindings();
   _currentHealth = _currentMaxHealth;
@@ -136,7 +135,7 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   const bool isWounded = HealthPercentage() < 1;
   if (isWounded) co_await FillUp(token);
 
-  // While the tutorial explains the health bar, the bar stays on the screen. The tutorial hides it later.
+  // The tutorial explains the health bar now, and hides it later.
   if (IsHideLockedByTutorial.Value()) {
     EndFight();  // from now on, the bar doesn't react to hits
     co_return;

@@ -11,8 +11,7 @@ namespace {
 
 const Services<PvpCombatScreenUIPresenter> services;
 
-// The health bar of one player in a fight between two players. Its values can be set while it is still loading, and are
-// shown as soon as it is there.
+// The values of the health bar can be set while it is still loading, and are shown as soon as it is there.
 class PvpHealthBar : public ICombatScreenHealthBar, public Service {
  public:
   PvpHealthBar(IHealthBarManager& manager, const ICharacterObject& character)

@@ -8,8 +8,7 @@ class UserCharacterMono;
 template <class TState>
 struct HealthBarManager;
 
-// The screen of a fight against another player. The camera never introduces anybody in such a fight, so the functions
-// for that do nothing.
+// The camera never introduces anybody in a fight between two players, so the functions for that do nothing.
 class PvpCombatScreenUIPresenter : public CombatScreenUIPresenter {
  public:
   explicit PvpCombatScreenUIPresenter(HealthBarManager<PvpState>& healthBars) : _healthBarManager(healthBars) {}

@@ -123,7 +123,6 @@ EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
     if (view == tileView) return icon;
   }
 
-  // The icons for one, two and three enemies have the values 0, 1 and 2.
   const int shownEnemies = std::clamp(enemyCount, 1, 3);
   return static_cast<EnemyIcon>(shownEnemies - 1);
 }

@@ -19,7 +19,7 @@ class SingletonPopUpNViewModelLifeCycleFacade;
 class WidgetsManager;
 struct ZombiePowerWidgetViewFactory;
 
-// The icon on the panel: one, two or three enemies, or a boss. The values are the states of IconStateGroup.
+// The values are the states of IconStateGroup.
 enum class EnemyIcon { Enemy1, Enemy2, Enemy3, Boss };
 
 // The icon shows the same enemies as the tile of the fight (`tileView`). If that tile shows no enemies, the icon
