@@ -141,7 +141,7 @@ void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
 // The player also gets what they would have won on the way to the start point.
 void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint) {
   const Metadata& metadata = user.Metadata();
-  const StartPoint point = ReadStartPoint(metadata, startPoint);
+  const StartPoint point = ReadStartPoint(metadata, startPoint);  // "board+pvp" is on the board, with "pvp" open
 
   user.Time().CurrentTime.SetValue(now);
   for (const auto& [description, random] : user.Randoms()) random.SetSeed(SeedOf(description.Id(), seed));
@@ -152,7 +152,8 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   AddTileWeights(user);
 
   AwardAll(user, "new_player");
-  // New players first make their survivor, which ends with "equip_prison_set". Only the start point "" lets them do so.
+  // New players first make their survivor, the character that they play. This ends with "equip_prison_set". Only the
+  // start point "" lets them do so.
   const bool hasMadeSurvivor = !startPoint.empty();
   if (hasMadeSurvivor) AwardAll(user, "equip_prison_set");
   AwardAll(user, point.IsPastTutorial ? "start_past_tutorial" : "start_in_tutorial");

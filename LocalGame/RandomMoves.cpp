@@ -66,7 +66,7 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
 
   // A card from which the player picks several prizes, until one pick loses all of them.
   if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
-    // A pick that loses all prizes also sets the card's number of picks back to 0. The card can only be ended then.
+    // After a pick that loses all prizes, the card can only be ended. The pick has also set `picked` back to 0.
     const bool hasLost = _lastPickLoses;
     _lastPickLoses = false;
     const int picked = cumulative->GetChoicesMadeAmount();

@@ -88,7 +88,7 @@ std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
 void GlDevice::EndFrame() {
   _screen->BeginDrawing();
   if (_isScreenBlank) ClearTarget(WithoutCamera);
-  _screen->Resolve();
+  _screen->Resolve();  // finishes the picture of the world; the rest is drawn over it
   if (_smallScene && !_isScreenBlank) EnlargeSmallScene();
   _interface.PaintOnScreen(_screen->Size());
   if (Drawn) Drawn();
@@ -98,8 +98,8 @@ void GlDevice::EndFrame() {
 void GlDevice::EnlargeSmallScene() const {
   GLint screen = 0;  // OpenGL's number for the screen's picture, which Resolve has bound
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &screen);
-  _smallScene->BindResolved();
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
+  _smallScene->BindResolved();                     // binds it for reading, but also for drawing
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);  // again draws into the screen's picture
   glBlitFramebuffer(0, 0, _smallScene->Size().X, _smallScene->Size().Y, 0, 0, _screen->Size().X, _screen->Size().Y,
                     GL_COLOR_BUFFER_BIT, GL_LINEAR);
   _screen->BindResolved();

@@ -100,6 +100,7 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
     } else {
       glEnable(GL_DEPTH_TEST);
     }
+    // Upside down, because textures have the top row first, unlike OpenGL's pictures.
     _program.Set("toClip", UpsideDown(worldToClip * Matrix4(batch.WorldCanvas->Owner().ToWorld())));
     Paint(batch);
   }
@@ -108,7 +109,8 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
 void InterfacePainter::PaintOnScreen(IntVector2 size) {
   const InterfaceBatches& list = Begin();
 
-  // Converts pixels into the units of OpenGL, for which the screen goes from -1 to 1 in both directions.
+  // Converts pixels into the units of OpenGL, for which the screen goes from -1 to 1 in both directions. Everything is
+  // drawn upside down, because textures have the top row first, unlike OpenGL's pictures.
   const Vector2 extent{static_cast<float>(size.X), static_cast<float>(size.Y)};
   const Matrix toClip({2 / extent.X, 0, 0}, {0, 2 / extent.Y, 0}, {0, 0, 1}, {-1, -1, 0});
   _program.Set("toClip", UpsideDown(Matrix4(toClip)));

@@ -129,7 +129,8 @@ void Switch(GLenum capability, bool isOn) {
 Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   const MaterialProperties& global = MaterialProperties::Global();
   const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
-  const float halfOfSide = std::abs(0.5f - global.GetFloat(distanceName));  // a side is 1 long, less twice the distance
+  // At a distance of 0, the side of the hole is 1 long. The distance is taken away at both ends.
+  const float halfOfSide = std::abs(0.5f - global.GetFloat(distanceName));
   const bool isHole = halfOfSide != 0 && global.Has(axisName);
   constexpr Vector4 nowhere{0, 0, 0, 2};  // each point gets a 2, and so is outside
   if (!isHole) return nowhere;
@@ -202,7 +203,7 @@ void WorldPainter::Paint(const RenderQueue& queue) {
 // Tells a shader program where the camera is, and what the light and the fog are like.
 void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) const {
   program.Use();
-  program.Set("worldToClip", UpsideDown(queue.WorldToClip()));
+  program.Set("worldToClip", UpsideDown(queue.WorldToClip()));  // unlike OpenGL, our textures have the top row first
   SetSun(program);
 
   // "_Grade" is a filter for the colours of the whole scene: red, green, blue and saturation. Each number says by how

@@ -92,7 +92,7 @@ Display::Display(Kind kind, const std::string& title, std::optional<IntVector2> 
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the window only gets finished frames
   for (const SDL_GLattr color : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(color, 8);
-  KeepFreedMemory();
+  KeepFreedMemory();  // some drivers take and free megabytes for each drawing call
 
   const auto [width, height] = size ? *size : PhoneOnDesktop();
   _window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
@@ -100,7 +100,7 @@ Display::Display(Kind kind, const std::string& title, std::optional<IntVector2> 
   if (!_window) FailToOpen("window");
   _context.reset(SDL_GL_CreateContext(_window.get()));
   if (!_context) FailToOpen("OpenGL ES 3");
-  KeepDriverLoaded();
+  KeepDriverLoaded();  // so that the tool that looks for leaked memory can tell the driver's leaks from ours
 
   // The window may have more pixels than was asked for, on a screen with a high resolution.
   SDL_GL_GetDrawableSize(_window.get(), &Screen::Size.X, &Screen::Size.Y);

@@ -166,22 +166,23 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   };
 
   if (!loops || clip.Length <= 0) {
-    // If the clip has reached its end now, the events at the end are added too, because there is no next call. A clip
-    // of length 0 is at its end from the start, so the first call, in which `from` is 0, adds all of its events.
+    // False if an earlier call has reached the end. In the first call, `from` is 0, and even a clip of length 0 still
+    // has its events left.
     const bool hasEventsLeft = from < clip.Length || from == 0;
+    // The call that reaches the end is the last one, so it also adds the events at the end.
     const float end = to < clip.Length ? to : INFINITY;
     if (hasEventsLeft) addBetween(from, end);
     return;
   }
 
   // If the loop has begun again since the last call, two parts of it have been played: from `begin` to the end of the
-  // clip, and from its start to `end`. After a whole round or more, each event is added only once.
+  // clip, and from its start to `end`.
   const float begin = std::fmod(from, clip.Length), end = std::fmod(to, clip.Length);
   const bool isWholeRound = to - from >= clip.Length;
   const bool hasBegunAgain = isWholeRound || end < begin;
   if (hasBegunAgain) {
     addBetween(begin, INFINITY);
-    addBetween(0, isWholeRound ? begin : end);
+    addBetween(0, isWholeRound ? begin : end);  // after a whole round, each event is added only once
   } else {
     addBetween(begin, end);
   }

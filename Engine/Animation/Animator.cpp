@@ -305,8 +305,8 @@ void Animator::Advance(float seconds) {
 // animator, or the controller to which the state belongs, so both are checked before each call.
 void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller) {
   for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
-    // The call before this one may have restarted the animator, which empties _layers: for example, a dead zombie was
-    // put away, to be used again later. Of the old states, only OnStateExit is still called.
+    // The behaviour before this one may have restarted the animator, which empties _layers: for example, a dead zombie
+    // was put away, to be used again later. After that, behaviours are only told that their state has ended.
     const bool hasBegunAnew = _layers.empty();
     if (hasBegunAnew && notice.Hook != &StateBehaviour::OnStateExit) return;
 

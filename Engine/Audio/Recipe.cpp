@@ -95,6 +95,8 @@ struct NoiseMaker {
   float Next(float wavesPerSample) {
     Random = Random * 1664525u + 1013904223u;  // a usual formula for numbers that look random
     const float sample = static_cast<float>(Random >> 8) / (1 << 23) - 1;  // from -1 to 1
+    // The samples are smoothed, which weakens all that is higher than the note. The usual factor for this is 2 pi,
+    // about 6.
     const float share = std::min(6 * wavesPerSample, 1.f);
     Smoothed += share * (sample - Smoothed);
     return Smoothed / std::sqrt(share);  // smoothing makes it quieter, which this makes up for
@@ -148,10 +150,10 @@ struct Wall {
   // Takes a sample, and returns the echo that is heard at the same time.
   float Answer(float sample) {
     const float echo = OnTheWay[Next];
-    // The next echo contains the new sample, and also the last echo, which the wall sends back once more. Each time,
-    // this echo is quieter, and has lost some of its high notes.
+    // The next echo contains the new sample, and also the last echo, which the wall sends back once more, a little
+    // quieter.
     OnTheWay[Next] = sample + 0.8f * Dull;
-    Dull += 0.6f * (echo - Dull);
+    Dull += 0.6f * (echo - Dull);  // smooths the echoes, which takes away some of their high notes
     ++Next;
     if (Next == OnTheWay.size()) Next = 0;
     return echo;

@@ -75,8 +75,8 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
     }
     default:
       // Numbers and texts hold no references. An object that belongs to this field alone, such as a
-      // std::unique_ptr<Condition>, may hold some. But an object that several fields share never changes, so nobody
-      // needs to look for references in it. Its field has an Assign, which only copies the pointer.
+      // std::unique_ptr<Condition>, may hold some. An object that several fields share never changes, so nobody needs
+      // to look for references in it. Only fields of such shared objects have an Assign, which copies the pointer.
       return type.Kind == Object && !type.Assign;
   }
 }

@@ -169,7 +169,7 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
   Request request{.Key = std::string(key), .As = wanted, .Operation = ToEnd(operation)};
 
   const Class* const wantedClass = Class::Find(*wanted.Type);
-  if (IsMadeByClass(key, wantedClass)) {
+  if (IsMadeByClass(key, wantedClass)) {  // a picture, or a short text such as "box"
     if (const File* const made = MakeByClass(key, *wantedClass)) {
       request.Key = made->Address;
       made->Answer(request);
@@ -238,7 +238,7 @@ bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   const bool isShortText = !entry;
   if (isShortText) return true;
   const bool isJson = entry->Path.extension() == ".json";
-  // A file can also be loaded as it is, as a TextAsset. No class has to read it then.
+  // A file can also be loaded as it is, as a TextAsset. Whoever asks for any DataAsset gets this too.
   const bool isTextAsset = wanted->Type() == typeid(TextAsset) || wanted->Type() == typeid(DataAsset);
   return !isJson && !isTextAsset;
 }

@@ -51,13 +51,13 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
     at = EndOfToken(text, at);  // commas and braces inside a text or a comment don't count
 
     if (depth == 1 && !isInMember && character == '"') {
-      // This is the name of an asset. Its content begins after the colon that follows. Until the colon is found, Begin
-      // is the place of the quote behind the name.
+      // This is the name of an asset. Its content begins after the colon that follows. Until then, Begin is the place
+      // of the quote behind the name, by which the next branch knows that the colon is still to come.
       members.push_back(
           {.Path = path, .Member = text.substr(begin + 1, at - begin - 1), .Begin = at, .End = text.size()});
       isInMember = true;
     } else if (depth == 1 && isInMember && character == ':' && text[members.back().Begin] == '"') {
-      members.back().Begin = at + 1;  // the colon is found, so Begin gets its real value
+      members.back().Begin = at + 1;
     } else if (depth == 1 && isInMember && (character == ',' || character == '}')) {
       members.back().End = at;
       isInMember = false;

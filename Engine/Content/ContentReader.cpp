@@ -35,7 +35,8 @@ const ReferenceType* AsReference(const Framework::FieldType& type) {
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
 }
 
-// A list can also be the value of a single component's first field, as in "BoxCollider": [2, 3, 0.1].
+// In "BoxCollider": [{ ... }, { ... }], the list describes two components. But "BoxCollider": [2, 3, 0.1] is a single
+// one, and the list is the value of its first field.
 bool IsListOfComponents(const Json& json, const Class& itsClass) {
   if (!json.is_array()) return false;
   const bool hasOnlyBraces =
@@ -43,7 +44,7 @@ bool IsListOfComponents(const Json& json, const Class& itsClass) {
   if (hasOnlyBraces) return true;
 
   // The list contains values such as numbers. If the first field of the class can be written as a list, it gets all of
-  // them: [2, 3, 0.1] is the size of a single BoxCollider. Otherwise, there is one component for each value.
+  // them. Otherwise, there is one component for each value.
   const Framework::Field* const first = FirstOwnField(itsClass);
   if (!first || AsReference(*first->Type)) return true;
   using enum Framework::FieldKind;
@@ -74,7 +75,7 @@ class Reader : public Framework::JsonFieldReader {
   }
 
   // Sets the fields of all components that Describe has made. A component that came with a template first gets the
-  // template's values, and then those that stand in this file.
+  // template's values, through a Cloner, and then those that stand in this file, in its Body.
   void Fill() {
     for (Cloner& cloner : _cloners) cloner.CopyFields();
     for (const Body& body : _bodies) {
@@ -83,8 +84,8 @@ class Reader : public Framework::JsonFieldReader {
       At(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), dynamic_cast<void*>(body.Of.Get())); });
     }
 
-    // All references that stand in the file are set now. Those that were left out are looked up by the names of their
-    // fields.
+    // A reference that the file leaves out, such as the field Title, now refers to the nearest object that is called
+    // "Title".
     for (const auto& root : _content.Objects) {
       root->ForTree([&](Object& object) {
         for (const auto& component : object.Components()) FillReferencesByName(*component);
@@ -363,7 +364,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Returns what a reference in the text, such as "#Title", refers to.
+  // Returns what a reference in the text refers to. "#Title" is an object that exists already, any other text is the
+  // key of an asset or a template, and braces describe a new asset.
   Entity* FindTarget(const Json& json, const ReferenceType& reference) {
     // Only a data asset can be made here, so `wanted` is null if an object or a component is expected.
     const Class* wanted = Class::Find(*reference.Target);
@@ -371,7 +373,7 @@ class Reader : public Framework::JsonFieldReader {
     if (!isAsset) wanted = nullptr;
 
     if (json.is_string()) {
-      // "#Title" is an object. But where an asset is expected, "#" begins a short text, such as the colour "#FFFFFF".
+      // Where an asset is expected, "#" begins a short text, such as the colour "#FFFFFF".
       const auto key = json.get<std::string>();
       if (key.starts_with('#') && !isAsset) return FindObject(std::string_view(key).substr(1));
       Entity* const found = _find(key, wanted);
@@ -445,9 +447,9 @@ void ReadContent(Json json, std::string place, std::string name, Content& conten
   const bool isFirst = !isReading;
   isReading = true;
   auto reader = std::make_unique<Reader>(std::move(json), std::move(place), content, std::move(find));
-  Guard([&] { reader->Describe(std::move(name)); });  // this may read other files, which get into the list before
+  Guard([&] { reader->Describe(std::move(name)); });  // first calls ReadContent for its templates
   described.push_back(std::move(reader));
-  if (!isFirst) return;
+  if (!isFirst) return;  // the first call fills this file too
 
   // Setting the fields may read more files, which are added to the list.
   while (!described.empty()) {

@@ -215,6 +215,7 @@ void EventSystem::Release(int number, bool isLost) {
 
   const bool hasEffect = !isLost && !IsSilenced();
   const Ref<Object> hit = hasEffect ? Aim(finger) : nullptr;
+  // `Released` and `Clicked` are the objects on which the finger has gone down. It clicks only if it is still there.
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
   if (hasEffect) TellPress(finger, hit.Get());  // sends OnPress, unless Rest has done so
   Send(finger.Released, &IPointerUpHandler::OnPointerUp, event);

@@ -132,11 +132,11 @@ class Batcher {
   //
   // Returns false if the canvas isn't shown at all, because one above it is disabled.
   bool InheritDownTo(const Rectangle* rectangle, State& state) const {
-    if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // a root canvas inherits nothing
+    if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // _top is being drawn; a root inherits nothing
 
     const Canvas* const canvas = rectangle->Components.Canvas;
     const bool isRoot = canvas && canvas->IsRoot();
-    // The parent is added first, because `rectangle` is placed relative to it.
+    // The objects above it are added first, down from the root canvas, because each is placed relative to its parent.
     if (!isRoot && !InheritDownTo(rectangle->Parent(), state)) return false;
     InheritFrom(*rectangle, state);
     return !canvas || canvas->IsEnabled();
@@ -185,8 +185,9 @@ class Batcher {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
-      // TryReuse can only draw these vertices all at once. This needs a single texture, no material, and the same clip
-      // for all of them. Otherwise, nothing is noted, and the next frame looks at each object again.
+      // TryReuse can only draw these vertices all at once. So the last batch must contain all of them, have no
+      // material, and be cut off like the rectangle itself. Otherwise, nothing is noted, and the next frame looks at
+      // each object again.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
                               last->FirstIndex + last->IndexCount == IndicesOf(_vertexCount);
@@ -251,8 +252,8 @@ class Batcher {
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
     if (isInvisible) return;
 
-    // If the graphic looks the same as in the last frame, and its vertices begin at the same place in the list, they
-    // are still there.
+    // `_written` says when and where the vertices were written, and how the graphic looked then. Mesh makes it invalid
+    // if the graphic has changed. If nothing is different from the last frame, the vertices are still there.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
     const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};

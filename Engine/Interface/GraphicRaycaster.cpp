@@ -32,6 +32,7 @@ struct GraphicRaycaster::Probe {
       }
     }
     if (components.Group) {
+      // The finger goes through if this group or one above it lets it through.
       const bool isLetThroughAbove = IsLetThrough && !components.Group->IgnoreParentGroups;
       IsLetThrough = isLetThroughAbove || !components.Group->BlocksRaycasts;
     }

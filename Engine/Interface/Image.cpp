@@ -52,6 +52,7 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
     // This quad covers the whole image at first.
     quads.Add(area, region, color);
     InterfaceVertex* vertex = &quads.Vertices.back() - 3;
+    // PartOf also gives the point of the texture that belongs to a corner.
     for (const Vector2 corner : {middle, pointOnEdge(from), pointOnEdge(to), middle}) {
       *vertex = {area.At(corner), PartOf(region, {corner, corner}).TopLeft, color};
       ++vertex;
@@ -120,6 +121,7 @@ std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
   // The copies of the texture lie between whole numbers: from 0 to 1, from 1 to 2, and so on. Each step takes one of
   // them.
   for (float whole = std::floor(low); low < high && whole < high && repeats.size() < maxRepeats; ++whole) {
+    // The image shows this copy from `first` to `last`. Begin and End are the same places as shares of the whole image.
     const float first = std::clamp(from, whole, whole + 1), last = std::clamp(to, whole, whole + 1);
     repeats.push_back({.Begin = (first - from) / (to - from),
                        .End = (last - from) / (to - from),

@@ -292,11 +292,11 @@ void LinearLayout::ArrangeAlong(int axis) {
   const float room = Along(inner.Size(), axis) + PaddingAlong(axis);  // `all` contains the padding too
   const SizeWish all = Measure(axis);
 
-  // If the room is too small for all preferred sizes, `granted` says what each child gets instead: at 0 its smallest
-  // size, and at 0.5 the size in the middle between the two. If the room is larger, `extra` is how much a child with a
-  // `Flexible` of 1 gets in addition. One with 2 gets twice as much.
+  // If the room is too small for all preferred sizes, each child gets a size between its smallest and its preferred
+  // one. `granted` is 0 for the smallest, and 1 for the preferred one.
   const float granted =
       all.Preferred > all.Min ? std::clamp((room - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
+  // If the room is larger, a child with a `Flexible` of 1 gets `extra` in addition, and one with 2 gets twice as much.
   const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;
 
   // If there is no flexible child, some room may remain unused. The alignment says how much of this room lies in front

@@ -296,11 +296,12 @@ void Rectangle::Apply() {
   const Vector2 ownSize = ParentArea().Size() * (_place.AnchorMax - _place.AnchorMin) + _place.Size;
   const Vector2 size{_givenSize[0].value_or(ownSize.X), _givenSize[1].value_or(ownSize.Y)};
 
-  // A canvas that covers the screen has its lower left corner at (0, 0), whatever its anchors say.
   const Placement& local = Owner().Local();
   // Other code may have moved the object away from `_placedAt`, where this function had put it. Position() includes
   // that.
   _place.Position = Position();
+  // A canvas that covers the screen has its lower left corner at (0, 0), whatever its anchors say. The object of a
+  // rectangle lies at its pivot.
   _placedAt = _coversScreen ? size * _place.Pivot * local.Scale.X : AnchorPoint() + _place.Position;
   Owner().SetLocalPosition({_placedAt.X, _placedAt.Y, local.Position.Z});
 
@@ -334,10 +335,11 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   const Vector3 from = ray.Origin - toWorld.Origin, normal = Cross(toWorld.X, toWorld.Y);
   const float facing = Dot(ray.Direction, normal);
   if (facing == 0) return {nowhere, nowhere};  // the rectangle is seen exactly from its side
+  // The ray would have to go backwards to meet the plane.
   const bool isBehindCamera = camera && Dot(from, normal) / facing > 0;
   if (isBehindCamera) return {nowhere, nowhere};
 
-  // The ray meets the plane at this point of the object.
+  // The ray meets the plane at this point. X and Y are counted in the object's own units, by Cramer's rule.
   const float x = Dot(ray.Direction, Cross(from, toWorld.Y)) / facing;
   const float y = Dot(ray.Direction, Cross(toWorld.X, from)) / facing;
   return {x, y};

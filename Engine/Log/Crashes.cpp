@@ -38,8 +38,8 @@ void PrintText(std::string_view text) {
 }
 
 void PrintInSecondProcess(std::span<void* const> addresses) {
-  static char texts[MaxFrames][20];  // the addresses as texts, such as "0x55d56893e3da"
-  const char* arguments[MaxFrames + 2] = {DescriberName};
+  static char texts[MaxFrames][20];                        // the addresses as texts, such as "0x55d56893e3da"
+  const char* arguments[MaxFrames + 2] = {DescriberName};  // tells the new process what it is for
   for (std::size_t i = 0; i < addresses.size(); ++i) {
     fmt::format_to(texts[i], "{}", addresses[i]);
     arguments[i + 1] = texts[i];
@@ -76,7 +76,7 @@ void LeaveMissingFunction([[maybe_unused]] const siginfo_t& info, [[maybe_unused
   auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
   const bool isMissing = info.si_signo == SIGSEGV && reinterpret_cast<greg_t>(info.si_addr) == registers[REG_RIP];
   if (!isMissing) return;
-  registers[REG_RIP] = *reinterpret_cast<const greg_t*>(registers[REG_RSP]) - 1;
+  registers[REG_RIP] = *reinterpret_cast<const greg_t*>(registers[REG_RSP]) - 1;  // the call stands before this address
   registers[REG_RSP] += sizeof(greg_t);
 #endif
 }
@@ -90,7 +90,7 @@ void OnCrash(int signal, siginfo_t* info, void* context) {
     char* const end = fmt::format_to_n(line, sizeof(line), "crash: {}\n", sigdescr_np(signal)).out;
     PrintText({line, end});
 
-    LeaveMissingFunction(*info, context);
+    LeaveMissingFunction(*info, context);  // if it has called a null pointer, the stack begins with the caller
     void* addresses[MaxFrames];
     const int count = backtrace(addresses, MaxFrames);
     // The first two are this function, and the one by which the system has called it. The third one has crashed. All

@@ -89,6 +89,7 @@ extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(vo
   void* const caller = static_cast<char*>(__builtin_return_address(0)) - 1;
   const bool isNoted = TryNoteStack(exception, caller, destroy);
   isNoting = false;
+  // DestroyException forgets the noted stack, and then calls `destroy`.
   return initException(exception, type, isNoted ? &DestroyException : destroy);
 }
 
@@ -145,6 +146,7 @@ const std::vector<Frame>& FramesAt(void* address) {
   }
   AddFrame(frames, resolved.object_function, place);
 
+  // AddFrame only adds functions of the game. Those of a library are listed with the library's file.
   const std::string& file = resolved.object_filename;
   const bool isOfLibrary = !file.empty() && !IsProgram(file);
   if (isOfLibrary) {
@@ -202,7 +204,7 @@ std::string DescribeStack(std::span<void* const> addresses, pid_t process) {
   std::string text;
   for (void* const address : addresses) {
     const bool isOfGame = dladdr(address, &object) != 0 && object.dli_fbase == game.dli_fbase;
-    if (process == 0 && !isOfGame) continue;
+    if (process == 0 && !isOfGame) continue;  // lists functions of libraries only for another process that has crashed
 
     // A function that only passes calls on, such as an Event, is left out. But if it comes first, it has thrown the
     // exception itself, and so it is listed.

@@ -155,8 +155,9 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
     routine.OnCompleted(logError);
   }
 
-  // The routine has already run until its first co_await. If the object is inactive, or OnDestroyed was already called,
-  // it is stopped there. Between Destroy and OnDestroyed, it may go on: World::End will stop it.
+  // The routine has already run until its first co_await. If the object is inactive, or OnDestroyed was already called
+  // (_isCreated is false again since then), it is stopped there. Between Destroy and OnDestroyed, it may go on:
+  // World::End will stop it.
   const bool hasBeenDestroyed = IsDestroyed() && !_isCreated;
   if (!_owner->_isActiveInScene || hasBeenDestroyed) StopAllRoutines();
   return Routine(routine);

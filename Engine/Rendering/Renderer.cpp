@@ -16,8 +16,8 @@ std::vector<Renderer*> ActiveRenderers;
 class MatrixTrail {
  public:
   Matrix ToWorld(const Object& object) {
-    // If this object is the last one, or lies above it, its matrix is still known. The objects below it are then
-    // removed from `_trail`.
+    // `_trail` contains the last object, and before it all objects above it, down from the root. If this object is one
+    // of them, its matrix is still known, and the objects below it are removed from `_trail`.
     for (std::size_t i = _trail.size(); i-- > 0;) {
       if (_trail[i].first != &object) continue;
       _trail.resize(i + 1);

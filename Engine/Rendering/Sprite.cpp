@@ -152,8 +152,8 @@ bool Sprite::ReadShape(std::string_view name) {
     _edge = numbers[1];
   }
 
-  // The picture consists of the corners and a small piece between them. An image stretches this piece to the size that
-  // it needs.
+  // The picture consists of the corners, the darker edge and a small piece between them. An image stretches this piece
+  // to the size that it needs, but never the Border around it.
   constexpr float stretchedPiece = 8;
   const float corner = numbers[0] + numbers[1] > 0 ? std::max({_radius, _ring, 2.f}) : 0;
   Border = {corner, corner, corner, corner + _edge};
@@ -198,7 +198,7 @@ Sprite::ShapePixel Sprite::ShapePixelAt(Vector2 point, float scale) const {
   const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - middle;
 
   // A thick button has a bright front, and below it a darker edge. The front has the same shape as the whole button,
-  // but is less high.
+  // but is less high. The upper corners belong to it alone.
   const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
   const float front = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
   return {.Brightness = front, .Alpha = alpha};

@@ -13,8 +13,8 @@ namespace {
 const Register<SpriteRenderer, Billboard> classes;
 
 // Cuts off what is below heights.X or above heights.Y in the world. `quad` is the surface that shows the sprite, and
-// `window` the part of the picture that is seen on it. If the sprite is tilted, the cut is tilted too, so that a
-// rectangle is left.
+// `window` the part of the picture that is seen on it: its left and upper edge, its width and its height. If the sprite
+// is tilted, the cut is tilted too, so that a rectangle is left.
 bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   const float middle = quad.Origin.Y;
   const float rise = quad.Y.Y;  // how much higher the quad's upper edge is than its lower one
@@ -34,7 +34,8 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
 }
 
 // Cuts off everything except an upright stripe. `quad` is the surface that shows the sprite, and `window` the part of
-// the picture that is seen on it. `place` is the middle of the stripe: 0 is the left edge, and 1 the right one.
+// the picture that is seen on it: its left and upper edge, its width and its height. `place` is the middle of the
+// stripe: 0 is the left edge, and 1 the right one.
 bool TryCutStripe(float place, Matrix& quad, Vector4& window) {
   constexpr float halfWidth = 0.18f;
   const float left = std::max(place - halfWidth, 0.0f), right = std::min(place + halfWidth, 1.0f);
@@ -68,7 +69,8 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);
 
-  // Two properties can hide a part of the sprite, as the header explains.
+  // Two properties can hide a part of the sprite: what is too high or too low in the world, or everything except a
+  // stripe, as if a gleam ran over the sprite.
   static const ShaderProperty clipping = "_ClippingHeightMinMax", gleam = "_Gleam";
   const MaterialProperties* const properties = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
   const bool isClipped = properties && properties->Has(clipping);

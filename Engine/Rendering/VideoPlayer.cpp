@@ -52,6 +52,7 @@ bool VideoPlayer::IsFilmRunning() const {
 
 void VideoPlayer::Update() {
   PlaceCamera();  // the film is an object in the scene, and may move its viewpoint
+  // There is nothing to prepare. But callers of Prepare wait for the event Prepared, which is raised in the next frame.
   const bool wantsToBePrepared = _isPreparing || (_isPlaying && !_isPrepared);
   _isPreparing = false;
   if (wantsToBePrepared) {

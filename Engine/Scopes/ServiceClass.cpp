@@ -32,8 +32,8 @@ std::string ServiceName(ServiceKey key) {
   std::string name;
   for (const char c : std::string_view(full ? full.get() : key)) {
     if (c == ':') {
-      // The end of `name` is a namespace, which is removed. It begins behind a "<" or ", ", or at the start of the
-      // name.
+      // What stands before a colon is a namespace, which is removed: "Steps<Zendrik" becomes "Steps<". It begins behind
+      // a "<" or ", ", or at the start of the name.
       const std::size_t before = name.find_last_of("<,");
       const std::size_t begin = before == std::string::npos ? 0 : before + (name[before] == ',' ? 2 : 1);
       name.resize(begin);

@@ -128,11 +128,12 @@ void InputField::OnPointerClick(PointerEvent& event) {
   const auto caretAt = [&](std::size_t place) { return _label->CaretAt(place); };
   auto nearest = std::ranges::lower_bound(places, finger, {}, caretAt);
 
-  // The place before this one lies to the left of the finger, and may be nearer. A character that can't be seen has the
-  // same place on the screen before and behind it. The caret then goes to the first of the two.
+  // The place before this one lies to the left of the finger, and may be nearer.
   const bool isBehindText = nearest == places.end();
   const bool isPreviousNearer =
       isBehindText || (nearest != places.begin() && finger - caretAt(nearest[-1]) <= caretAt(*nearest) - finger);
+  // A character that can't be seen has the same place on the screen before and behind it. So this looks for the first
+  // of all places at this point.
   if (isPreviousNearer) nearest = std::ranges::lower_bound(places, caretAt(nearest[-1]), {}, caretAt);
   FocusAt(*nearest);
 }

@@ -84,8 +84,8 @@ void ScrollView::MoveBy(Vector2 distance) {
     // In between, there is no gap at either side. A positive distance is to the right or upwards.
     const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
-    // Content that is smaller than the viewport doesn't follow the finger. With its pivot at its top, it always lies at
-    // the top of the viewport.
+    // Content that is smaller than the viewport doesn't follow the finger. Its pivot says where it lies instead: with
+    // the pivot at its top, at the top of the viewport.
     const bool isLarger = min <= max;  // than the viewport
     float allowed = isLarger ? std::clamp(wanted, min, max) : Lerp(max, min, Along(content->Pivot(), axis));
     const bool scrolls = axis == 0 ? Horizontal : Vertical;
