@@ -236,7 +236,7 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   // A listener of IsEnded may call Play, which starts the sound again and resets _radioPauseLeft. So read
   // _radioPauseLeft only after this call.
   Data.IsEnded.SetValue(true);
-  const bool isWithoutPause = _radioPauseLeft == 0.f;
+  const bool isWithoutPause = _radioPauseLeft == 0.f;  // null if nothing follows, or if Play was called
   if (isWithoutPause) {
     _radioPauseLeft.reset();
     HandleNewClip();

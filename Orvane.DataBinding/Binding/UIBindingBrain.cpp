@@ -72,9 +72,9 @@ class MemberBinder {
       if (nearestDepth && depth > *nearestDepth) break;
       if (!object || !IsForMember(*object, depth)) continue;
 
-      // If the JSON file has put a behaviour for this member on the object, the two are joined already. Otherwise,
-      // Adopt tells whether the object has a widget for the member. For most widgets, it adds a behaviour, which still
-      // has to be connected.
+      // The objects in _served have a behaviour for this member from their JSON file, and are joined already. For any
+      // other object, Adopt returns whether it has a widget for the member. For most widgets, it adds a behaviour,
+      // which still has to be connected.
       BindingBehaviour* added = nullptr;
       const bool isServed = std::ranges::find(_served, object.Get()) != _served.end();
       if (!isServed && !_type.Adopt(_member, *object, added)) continue;

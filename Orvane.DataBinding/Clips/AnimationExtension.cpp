@@ -72,7 +72,8 @@ float PlayInvert(Animation& animation, std::string_view clip, bool immediately, 
   return PlayAt(animation, clip, -speed, !immediately);
 }
 
-// Starts a clip while others are playing, and lets it mix with them little by little.
+// Starts a clip while others are playing, and lets it mix with them little by little. If `immediately` is set, only the
+// clip's last moment is seen. Returns how many seconds the clip takes.
 float BlendFromStart(Animation& animation, std::string_view clip, float targetWeight, float fadeLength,
                      bool immediately, float speed) {
   const ClipState* const state = Prepare(animation, clip, speed, immediately);

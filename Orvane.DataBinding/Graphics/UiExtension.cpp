@@ -17,7 +17,7 @@ bool IsLayerRecursive(const Engine::Object& object, int layer) {
 }
 
 // Marks one channel of a colour, so little that nobody sees it: its number becomes even, and the other two become odd.
-// `colorChannel` is 0 for red, 1 for green, and 2 for blue.
+// `colorChannel` is 0 for red, 1 for green, and 2 for blue. No code looks for these marks yet.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
   std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};
@@ -41,7 +41,7 @@ void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
   image.SetColor(GetPreparedColor(color, noChannel));
 }
 
-// Leaves out the zeros at the end of the product: for 12.7 and 100, it is 1200, and the result is 12.
+// For 12.7 and 100, returns 12 with an accuracy of 1, in place of 1200 with an accuracy of 100.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
   accuracy = startAccuracy;

@@ -41,7 +41,7 @@ std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const Model
 }
 
 // Turns a text into a number by which code can recognise it. For this, reads the text's bytes as one large number with
-// a sign, divides it by the largest std::int64_t, and returns the remainder.
+// a sign, whose last byte is the highest, divides it by the largest std::int64_t, and returns the remainder.
 std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();

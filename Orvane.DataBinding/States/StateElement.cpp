@@ -56,12 +56,12 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
-    // This group may list its own object. Then only the elements there are meant, and not the group itself.
+    // This group may list its own object. Then only the other elements there are meant, and not the group itself.
     const bool isOtherGroup = dynamic_cast<StateGroup*>(element.Get()) && element != this;
     if (isOtherGroup) {
       call(*element);
     } else {
-      for (SnapshotElement* each : element->Owner().FindAll<SnapshotElement>()) call(*each);
+      for (SnapshotElement* each : element->Owner().FindAll<SnapshotElement>()) call(*each);  // these aren't groups
     }
   }
 }
@@ -94,7 +94,8 @@ int StateGroup::MaxState() const {
   return maxState;
 }
 
-// If the group shows no object now, the name comes from the element that has the state's number in the list `Elements`.
+// A state has the name of the object that it shows. If it shows none, the element with the same index in `Elements`
+// gives the name.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();

@@ -45,7 +45,7 @@ bool IsValueOfOnlyField(const Field& field, const Json& json) {
     const bool isObjectOfFields = json.empty() || json.contains(field.Name);
     return field.Type->Kind == FieldKind::Object && !isObjectOfFields;
   }
-  return true;
+  return true;  // a number or a text
 }
 
 }  // namespace

@@ -49,8 +49,8 @@ class BracketChecker {
   int FindLine() const { return _openLines.empty() ? 0 : _suspect; }
 
  private:
-  // A line within brackets should stand further right than the line that opens them. If it doesn't, a closing bracket
-  // is probably missing above it.
+  // A line within brackets should stand further right than the line that opens them, the last one in _openLines. If it
+  // doesn't, a closing bracket is probably missing above it. `_suspect` is the number of the first such line.
   void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
     const std::size_t minimum = isClosing ? _openLines.back() : _openLines.back() + 1;

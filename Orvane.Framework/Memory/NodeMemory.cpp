@@ -57,7 +57,7 @@ void BeginBlock() {
   const bool isFirst = !cursor.Filled;
   if (!isFirst) madvise(memory, BlockSize, MADV_HUGEPAGE);
 
-  FinishBlock();
+  FinishBlock();  // the block that the thread has filled until now
   auto* const block = new (memory) Block;
   cursor = {.Filled = block,
             .Next = reinterpret_cast<std::byte*>(block + 1),

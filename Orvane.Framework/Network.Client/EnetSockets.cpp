@@ -32,7 +32,7 @@ class AddressTable {
     if (const std::uint32_t number = Search(address)) return number;
     if (_addresses.size() >= MaxAddresses) throw InvalidOperationError("Too many IPv6 addresses.");
     _addresses.push_back(address);
-    return htonl(static_cast<std::uint32_t>(_addresses.size()));
+    return htonl(static_cast<std::uint32_t>(_addresses.size()));  // ENet keeps addresses in this order of bytes
   }
   // Returns 0 if the address has no number yet.
   std::uint32_t Find(const IpAddress& address) {
@@ -99,8 +99,8 @@ socklen_t SizeOf(const sockaddr_storage& address) {
   return address.ss_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
 }
 
-// Returns false if ENet can't use the address: either it is an IPv6 address that isn't in the table Addresses, or an
-// IPv4 address such as 0.0.0.1, which ENet would take for an IPv6 address.
+// ENet only knows IPv4 addresses. An IPv6 address needs a number from the table Addresses, which looks like an IPv4
+// address: 0.0.0.1. Returns false if it has none, or if a real IPv4 address looks like such a number.
 bool TryConvertSender(const sockaddr_storage& from, ENetAddress& to) {
   const IpAddress address = IpAddress::FromSocket(from);
   to.port = ntohs(reinterpret_cast<const sockaddr_in&>(from).sin_port);  // at the same place for both families

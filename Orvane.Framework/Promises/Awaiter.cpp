@@ -63,12 +63,12 @@ void StateBase::Finish() {
   const bool hasNobodyToTell = _waiters.IsEmpty() && !_exception;
   if (hasNobodyToTell) {
     _isCompleted = true;
-    Release();
+    Release();  // the coroutine's reference to this object
     return;
   }
 
-  // The coroutine doesn't need the result any more, so its reference is released first. A single waiter can then take
-  // the result without copying it. `hold` keeps this object in memory until the end of this function.
+  // The coroutine's reference is released first, so that a single waiter can take the result without copying it. `hold`
+  // keeps this object in memory until the end of this function.
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {

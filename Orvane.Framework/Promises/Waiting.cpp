@@ -76,9 +76,9 @@ void WaiterList::Abandon() {
 }
 
 void Coroutine::Resume() {
-  // The coroutine may end in resume(). Then `finished` points to its result, and Finish resumes those who wait for it.
-  // One of them may throw an error, which must reach the caller of this function. That wouldn't be possible if resume()
-  // itself called Finish.
+  // If the coroutine ends in resume(), it puts its result into `finished`, by way of _finished. Then Finish resumes
+  // those who wait for the result. One of them may throw an error, which must reach the caller of this function. That
+  // wouldn't be possible if resume() itself called Finish.
   Result* finished = nullptr;
   _finished = &finished;
   std::exchange(_handle, nullptr).resume();  // while the coroutine runs, _handle is null

@@ -45,7 +45,7 @@ bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   std::size_t next = 0;
   while (true) {
     std::size_t unchanged;
-    if (!stream.TrySkipZeros(unchanged, children.size() - next)) return false;
+    if (!stream.TrySkipZeros(unchanged, children.size() - next)) return false;  // also skips the 1 behind them
     next += unchanged;
     if (next == children.size()) return true;
 

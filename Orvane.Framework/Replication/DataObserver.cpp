@@ -24,9 +24,8 @@ void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf
 
-  // Each change is reported by itself. MarkChanged raises Changed only for the first one, unless a handler calls
-  // CompleteChanges: then the handlers have to be told of the next one too. If a handler destroys this observer,
-  // call.Observer is null, and the loop ends.
+  // MarkChanged raises Changed only for the first change. But if a handler then calls CompleteChanges, it has to be
+  // told of the next one too, and so on. If a handler destroys this observer, call.Observer is null, and the loop ends.
   HandlerCall call(*this);
   int changesLeft = _foundLeaves + moreChanges;
   while (changesLeft > 0 && call.Observer) {
@@ -58,7 +57,7 @@ void DataObserver::MarkChanged() {
   if (_changed) return;  // the handlers know already that something has changed
   _changed = true;
 
-  HandlerCall call(*this);
+  HandlerCall call(*this);  // its Observer becomes null if a handler destroys this object
   try {
     Changed.Raise(*this);
   } catch (...) {

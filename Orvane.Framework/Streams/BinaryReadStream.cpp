@@ -67,8 +67,8 @@ bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
 
 // Reads a number that begins in the current slot of 64 bits and ends in the next one.
 bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
-  const int held = _slotBits;  // how many bits the current slot still has
-  const bool hasEnded = held < 0;
+  const int held = _slotBits;      // how many bits the current slot still has
+  const bool hasEnded = held < 0;  // an earlier number was cut off
   std::uint64_t next;
   int nextBits;
   if (hasEnded || !TryLoadSlot(next, nextBits)) {
@@ -84,7 +84,7 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   // negative, which tells that the data was cut off.
   _slot = next;
   _slotBits = nextBits;
-  DropBits(count - held);
+  DropBits(count - held);  // the upper bits of this number
   return true;
 }
 
@@ -100,7 +100,8 @@ bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit)
   return true;
 }
 
-// The bytes of a text or an array lie behind the current slot.
+// Numbers are packed into slots of 64 bits. The bytes of a text or an array lie behind the current slot. It was loaded
+// already, so they come next.
 bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size) {
   block = {};
   const bool isInMemory = static_cast<std::uint64_t>(_end - _next) >= size;

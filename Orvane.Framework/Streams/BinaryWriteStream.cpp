@@ -64,15 +64,16 @@ void BinaryWriteStream::StoreSlot() {
 
 void BinaryWriteStream::FinishSlot() {
   StoreSlot();
-  // Texts and byte arrays that were written since this slot began lie directly behind it. The next slot comes after
-  // them.
+  // Texts and byte arrays that were written since this slot began lie directly behind it, up to _blockPosition. The
+  // next slot comes after them.
   _slotPosition = std::max(_blockPosition, _slotPosition + sizeof _slot);
   _blockPosition = _slotPosition;
 }
 
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
-  // The current slot still collects bits, and is stored later. Its place in the buffer is kept free. So the bytes go
-  // behind this place, or behind the last text or array that already lies there.
+  // Numbers are packed into slots of 64 bits. The current slot still collects bits, and is stored later. Its place in
+  // the buffer is kept free. So the bytes go behind this place, or behind the last text or array that already lies
+  // there.
   const std::size_t position = std::max(_slotPosition + sizeof _slot, _blockPosition);
   EnsureSpace(position + size);
   if (size > 0) std::memcpy(_buffer.data() + position, bytes, size);
@@ -81,7 +82,7 @@ void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
 
 std::span<const std::uint8_t> BinaryWriteStream::Written() {
   StoreSlot();
-  const bool hasBlocks = _blockPosition > _slotPosition;
+  const bool hasBlocks = _blockPosition > _slotPosition;  // texts or arrays lie behind the current slot
   if (hasBlocks) return std::span(_buffer).first(_blockPosition);
 
   // If no text or array follows the current slot, the last bytes of the slot may be unused. They are left out.

@@ -86,7 +86,7 @@ std::string_view CutToUtf16Length(std::string_view text, std::size_t maxLength) 
 
 bool IsValidUtf8(std::string_view bytes) {
   // Most texts have only plain letters, whose highest bit is 0. These are always valid, and eight can be checked at
-  // once.
+  // once. LoadWord also takes a text with fewer.
   constexpr std::uint64_t highestBits = 0x8080808080808080;
   while (bytes.size() > 8 && (LoadWord(bytes) & highestBits) == 0) bytes.remove_prefix(8);
   if (bytes.size() <= 8 && (LoadWord(bytes) & highestBits) == 0) return true;
