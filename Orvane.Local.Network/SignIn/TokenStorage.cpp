@@ -11,7 +11,8 @@ std::string FileOf(const std::string& key) {
   return "auth_" + key;
 }
 
-// The text of an error names the file, but never says what is in it: the player's token must not appear in logs.
+// `context` names the file that `work` reads or writes. An error never says what is in the file, because the player's
+// token must not appear in logs.
 template <class T, class F>
 IEither<std::string, T> Try(const std::string& context, F work) {
   try {

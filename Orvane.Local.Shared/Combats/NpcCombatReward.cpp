@@ -71,6 +71,7 @@ std::unique_ptr<const NpcCombatReward::Result> NpcCombatReward::AwardExplicit(IU
   return result;
 }
 
+// Everything on which the fight depends. When some of it changes, observers look at the reward again.
 void NpcCombatReward::CollectInfluences(IUser& user, Influences& influences) const {
   for (const char* counter : {"damage_reduction_percentage", "weapon_cooldown", "weapon_attack_duration",
                               "weapon_range", "damage_spread_percent"}) {

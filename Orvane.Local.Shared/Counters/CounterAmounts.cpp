@@ -59,6 +59,7 @@ std::int64_t RecoveryEndTimeAmount::GetLong(IUser& user) const {
   return startOfPeriod + Divide(period * (ceiling - amount), gainPerPeriod);
 }
 
+// Observers work out the amount again whenever one of these influences changes.
 void RecoveryEndTimeAmount::CollectInfluences(IUser& user, Influences& influences) const {
   auto& counter = user.GetCounter<RecoveryCounterData>(Counter);
   const Nesting nesting(counter.Description);  // throws an error if the counter's own amounts refer to it in a circle

@@ -45,8 +45,8 @@ bool EquipmentCollectionData::CurrentCollectionCompleted() const {
   const std::vector<std::string>& pieces = CurrentCollection().EquipmentTypes;
   if (CompletedEquipments.Count() < std::ssize(pieces)) return false;
 
-  // The player has claimed all sets before the current one. A piece has reached the current set once it has moved on as
-  // often as there are claimed sets.
+  // The player has claimed all sets before the current one. After two of them, for example, a piece has reached the
+  // current set once it has moved on twice.
   int claimedSets = 0;
   for (const auto& [collection, isClaimed] : ClaimedRewards) {
     if (!isClaimed.Value()) break;

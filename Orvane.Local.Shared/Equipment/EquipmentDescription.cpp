@@ -60,7 +60,7 @@ std::optional<int> EquipmentDescription::TryGetNextIntervalGradeIndex(int gradeI
   return next < std::ssize(Intervals) ? std::optional(next) : std::nullopt;
 }
 
-// An interval is a group of grades that look alike, and belong to the same set of equipment.
+// Despite its name, returns the index of an interval: a group of grades that look alike, and belong to the same set.
 std::optional<int> EquipmentDescription::TryGetNextUniqueCollectionIndex(int gradeIndex) const {
   const std::size_t current = FindGrade(Intervals, gradeIndex).Interval;
   for (std::size_t next = current + 1; next < Intervals.size(); ++next) {

@@ -67,7 +67,8 @@ std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   return observers;
 }
 
-// Returns 1 for the first weapon that is built in the workshop.
+// Each weapon has an interval of grades, and all but the first are buildings in the workshop. Returns 1 for the first
+// weapon that is built there.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon) return std::nullopt;  // everybody begins with this weapon, so it isn't built
@@ -78,12 +79,13 @@ std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   return static_cast<int>(found - weaponIds.begin()) + 1;
 }
 
-// Returns the base that the player has to build up before they can build the weapon.
+// Returns the base that the player has to build up before they can build the weapon. `intervalIndex` says which weapon
+// is meant.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex) {
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon || weapon->Grades.empty()) return nullptr;
 
-  // The weapon's first upgrade requires a certain grade of some building.
+  // A weapon is a building too. Its first upgrade requires a certain grade of one that belongs to a base.
   const auto* const required = TryGet<BuildingGradeRequirement>(UpgradeRequirement(user, weapon->Grades.front()));
   if (!required) return nullptr;
   const BuilderDescription* lastBase = nullptr;  // if several bases have the building, the last one counts
@@ -112,7 +114,7 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
   return listed;
 }
 
-// For the power of the weapon, `gradeIndex` doesn't count upgrades, but says which weapon is meant.
+// Returns the stat after `gradeIndex` upgrades. For the power of the weapon, `gradeIndex` says which weapon is meant.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
@@ -120,7 +122,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
   const auto& upgradeEffects = user.Metadata().StatMapDescriptions;
   const StatsMapDescription& ownUpgrades = upgradeEffects.Get(isWeapon ? "weapon" : "equipment");
 
-  // The weapon's power comes from its building in the workshop, not from upgrades of the equipment.
+  // Each weapon that is built in the workshop brings power. Upgrades of the equipment only bring the other stats.
   if (isWeapon && statType == "power") {
     return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, upgradeEffects.Get("builder"), logger);
   }
@@ -154,7 +156,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // There is a result only if the piece has exactly `gradeIndex` upgrades, and all of them change the stat.
+  // The piece has no more upgrades. It must have exactly `gradeIndex` of them, and all must change the stat.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
@@ -181,8 +183,8 @@ std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int interva
     if (weaponsLeft == 0) break;
     --weaponsLeft;
 
-    // A weapon adds nothing to the stat until its last upgrade, which finishes it. This upgrade is the action of the
-    // last grade but one. The last grade can't be upgraded, so its action is "empty".
+    // Only the last upgrade, which finishes the weapon, adds to the stat. It is the action of the last grade but one,
+    // from which it leads to the last. That one can't be upgraded, so its action is "empty".
     if (grades.back().UpgradeAction != "empty") return refuse(id, "the last upgrade action is not empty.");
     const Grade& lastButOne = grades[grades.size() - 2];
     if (const StatModifier* const modifier = statMap.TryGetStat(lastButOne.UpgradeAction, statType)) {

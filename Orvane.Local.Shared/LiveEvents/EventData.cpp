@@ -81,7 +81,7 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
   // OnAttach may open the event and award its OpenReward. This reward may change the player's state so that the event's
   // requirement isn't met any more. The event has then been closed again, and _validation is null.
   OnAttach();
-  if (_validation) Revalidate();
+  if (_validation) Revalidate();  // opens the event if it should be open now, unless OnAttach has done so
 }
 
 void EventData::Reset() {
@@ -153,8 +153,9 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // The schedule adds the time that its range has left. If the timer now has more, the boost was open already, and
-  // `Seen` stays as it is. Otherwise, the boost begins now, and the player hasn't looked at it yet.
+  // The schedule adds the time that its range has left. If the timer now has more than that, it had some before: the
+  // boost was open already, and `Seen` stays as it is. Otherwise, the boost begins now, and the player hasn't looked at
+  // it yet.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 

@@ -9,6 +9,7 @@ ActionMakeRequest::ActionMakeRequest(const Enum<ActionDescription>& actions, con
     : ActionMakeRequest(actions) {
   Action.SetValue(&action);
   Time.SetValue(time);
+  // What the action depends on, such as the player's energy. It is sorted, so that equal data gives equal texts.
   if (influencingData) InfluencingData.SetValue(WriteOrderedValue(*influencingData).ToString());
 }
 

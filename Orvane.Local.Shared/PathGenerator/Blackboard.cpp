@@ -34,7 +34,8 @@ void Blackboard::Clear() {
   }
 }
 
-// This lets a branch of a fork go on counting where the path has stopped: its "next_boss" gets the value of "boss".
+// This lets a branch of a fork go on counting where the path has stopped. Its "next_boss" gets the value of "boss",
+// because the one name contains the other.
 void Blackboard::CopyState(Blackboard& source) {
   const auto contains = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
   const std::vector<std::string>& sourceKeys = source.Description.Counters;

@@ -65,6 +65,7 @@ class TileGenerationContext {
     const bool isInForkChunk = first && first->AsFork();
     if (!isInForkChunk) return false;
 
+    // SelectedChild is the first tile of the branch that the player took at the last fork.
     const std::vector<int> way = _graph.GetReversedPathBetweenRecursively(chunkStart, tileId);
     const bool isChosen = std::ranges::find(way, _graph.SelectedChild.Value()) != way.end();
     return !way.empty() && !isChosen;
@@ -154,8 +155,8 @@ class TileGenerationContext {
     branch->TilesGenerated.SetValue(branch->TilesGenerated.Value() + 1);
     const TileDescription& tile = GeneratorOf(variant).GetTile();
 
-    // The path's own rules also count the tiles of a fork, for example since the last boss. The player only walks along
-    // one of the two branches, so only the second is counted.
+    // ApplySkip lets the path's own rules count the tile too, for example since the last boss, although they haven't
+    // chosen it. The player only walks along one of the two branches, so only the second is counted.
     if (index == 1) _generator.ApplySkip();
 
     const bool isLast = branch->TilesGenerated.Value() == variant.PathLength->GetLong(_user);

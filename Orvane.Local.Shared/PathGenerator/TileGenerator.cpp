@@ -39,8 +39,8 @@ const TileDescription& TileGenerator::GetTile() const {
                                                      _template.Id(), fmt::join(_blackboard.GetValues(), ",")));
 }
 
-// Each rule counts the tiles that it hasn't chosen, for example since the last boss. This tile was chosen by the rules
-// of a fork's branch.
+// Lets each rule count the tile, for example since the last boss. The tile lies on a branch of a fork, whose own rules
+// have chosen it.
 void TileGenerator::ApplySkip() const {
   const Nesting nesting(_template);  // throws an error if the rules' rewards generate tiles themselves, without an end
   for (const RulePointer& rule : _template.Rules) {

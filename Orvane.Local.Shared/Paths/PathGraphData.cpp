@@ -150,7 +150,7 @@ void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const std::vector<int> way = GetReversedPathBetweenRecursively(currentTileId, tileId);
   for (std::size_t i = 1; i < way.size(); ++i) {
     const bool isFork = Tiles[way[i]].Children.Count() > 1;
-    if (isFork) SelectedChild.SetValue(way[i - 1]);
+    if (isFork) SelectedChild.SetValue(way[i - 1]);  // the tile after the fork
   }
 }
 
@@ -168,6 +168,7 @@ void PathGraphData::StripPassedTiles(int savePathBehind) {
 
   const auto isSpecial = [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; };
   const auto startsChunk = [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; };
+  // Goes back to the nearest special tile, and from there to the start of its chunk.
   const auto special = std::ranges::find_if(behind, isSpecial);
   const auto newFirst = std::find_if(special, behind.end(), startsChunk);
 

@@ -8,7 +8,8 @@
 
 namespace Zendrik::Shared {
 
-// In each cycle of steps, the player meets another player once, after a step that is drawn when the cycle begins.
+// In each cycle of steps, the player meets another player once, after a step that is drawn when the cycle begins. This
+// closes the cycle.
 AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
   ICounterData& step = user.GetCounter("pvp_cycle_current_tile");
   ICounterData& cycleLength = user.GetCounter("pvp_cycle_length");
@@ -26,7 +27,7 @@ AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
   if (triggered) {
     pvp.IsPvpScheduled.SetValue(true);
     pvp.BotCombatId.SetValue(nullptr);
-    pvp.IsPvpCycleClosed.SetValue(true);  // there is no other in this cycle
+    pvp.IsPvpCycleClosed.SetValue(true);
   }
 
   // A new cycle begins after `cycleLength` steps, but not before the last cycle has had its encounter.

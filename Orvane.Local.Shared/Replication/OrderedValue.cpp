@@ -40,7 +40,7 @@ IValue Order(const IValue& value) {
 
   std::vector<std::pair<IValue, IValue>> pairs;
   for (const auto& [key, item] : value.TryAsMap()) pairs.emplace_back(key, Order(item));
-  // Only dictionaries are sorted. A record looks like one, but its fields always have the same order already.
+  // IsDictionary is also true for records. Their fields always have the same order, so they aren't sorted.
   const bool isRecord = value.Kind() != ValueKind::Map;
   if (!isRecord) std::ranges::sort(pairs, ComesBefore, &std::pair<IValue, IValue>::first);
   return MapValue(std::move(pairs));

@@ -216,7 +216,7 @@ class IdFollower {
       return;
     }
 
-    const bool isId = !collection->empty();
+    const bool isId = !collection->empty();  // the name is empty for fields that hold other texts
     if (isId && !_ids[std::string(*collection)].contains(id)) {
       Problems.push_back({_entry, fmt::format("{}: \"{}\" is none of \"{}\"", place, id, *collection)});
     }

@@ -7,7 +7,7 @@
 namespace Zendrik::Shared {
 
 StashData::StashData(IUser& user, const StashTypeDescription& description)
-    : IUser(&user),
+    : IUser(&user),  // so a reward can be awarded to a stash, as to a player
       Description(description),
       _counters(*this, "counters", user.Metadata().Counters.Enum(),
                 [this](const CounterDescription& counter) { return ICounterData::CreateData(*this, counter); }) {

@@ -95,7 +95,7 @@ std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTi
     const auto [left, full] = weight->GetWeights(user, *kind);
     if (left < 1) continue;
 
-    std::optional<std::int64_t> percentLeft;  // stays empty for kinds that always count as average
+    std::optional<std::int64_t> percentLeft;  // empty for kinds that count as if they had the average left
     if (kind->UseInPoolWeight) percentLeft = Divide(left * 100, full);
     weighted.push_back({distance, percentLeft});
   }

@@ -41,7 +41,7 @@ const ForkTileDescription::ForkVariant& ForkTileDescription::GetVariant(int inde
 void ForkTileDescription::DeclareFields(Fields<ForkTileDescription> fields) {
   TileDescription::DeclareFields(fields);
   fields("chunk_length", &ForkTileDescription::ChunkLength, 0);
-  // For a fork, "special_chunk_tile" replaces the "special_chunk_type" that was read into the same field above.
+  // For a fork, this sets ChunkType, whatever "special_chunk_type" has set above.
   fields("special_chunk_tile", &ForkTileDescription::ChunkType, Shared::ChunkType::Start);
   fields("variants", &ForkTileDescription::Variants);
 }

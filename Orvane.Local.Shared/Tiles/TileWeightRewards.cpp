@@ -89,7 +89,8 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Now the dice only lead to tiles of the kind TileId. If these turn into another kind, it is always SubTileId.
+// Now the dice only lead to tiles of the kind TileId. Some tiles turn into another kind when the player reaches them.
+// If these do, they now always turn into SubTileId.
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   UseUpAllExcept(TileId, weights.TileWeights);
