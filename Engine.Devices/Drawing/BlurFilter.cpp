@@ -19,14 +19,15 @@ void main() {
   gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
 })";
 
-// Mixes each new pixel out of several points of the old picture, of which the nearer ones count more. `reach` says how
-// far away they are. HALVE is defined for the steps that make the picture smaller.
 constexpr std::string_view BlurShader = R"(
 uniform sampler2D picture;
 uniform vec4 reach;
 in vec2 place;
 out vec4 pixel;
 vec4 At(float x, float y) { return texture(picture, place + vec2(x, y) * reach.xy); }
+
+// Mixes each new pixel out of several points of the old picture, of which the nearer ones count more. The greater reach
+// is, the farther away they are. HALVE is defined for the steps that make the picture smaller.
 void main() {
   vec4 corners = At(-0.5, -0.5) + At(0.5, -0.5) + At(-0.5, 0.5) + At(0.5, 0.5);
 #ifdef HALVE

@@ -25,7 +25,7 @@ void main() {
   tint = color * materialColor;
 })";
 
-// Runs for each pixel. Transparent pixels get the colour `neutral`: InterfacePainter::Paint says why.
+// Runs for each pixel.
 constexpr std::string_view InterfaceFragmentShader = R"(
 uniform sampler2D picture;
 uniform vec4 greyness;
@@ -36,6 +36,7 @@ out vec4 pixel;
 void main() {
   pixel = texture(picture, place) * tint;
   pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), greyness.x);
+  // If neutral.a is 1, transparent pixels get the neutral colour: InterfacePainter::Paint says why.
   pixel.rgb = mix(pixel.rgb, mix(neutral.rgb, pixel.rgb, pixel.a), neutral.a);
 })";
 

@@ -247,12 +247,12 @@ void WorldPainter::SetSun(const Program& program) const {
 WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
   const Surface& surface = drawn.Surface;
   // In a mirrored thing, the front and the back of each triangle are swapped. So mirrored things get a drawing call of
-  // their own. They don't need it if both sides are drawn and look the same, as they do without light.
-  const bool isSideVisible = surface.Shading.IsLit || !surface.Shading.IsTwoSided;
+  // their own, unless both sides are drawn and look the same, as they do without light.
+  const bool isFrontDifferent = surface.Shading.IsLit || !surface.Shading.IsTwoSided;
   return {.Mesh = drawn.Mesh,
           .Picture = surface.Picture,
           .Shading = surface.Shading,
-          .IsMirrored = isSideVisible && Mirrors(drawn.ToWorld)};
+          .IsMirrored = isFrontDifferent && Mirrors(drawn.ToWorld)};
 }
 
 // Things of one kind have the same mesh, picture and shading, and are drawn by one call.

@@ -256,11 +256,10 @@ class Reader : public Framework::JsonFieldReader {
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
     if (source) {
-      // The template's fields can only be copied if the new asset has the template's class or a derived one. Otherwise,
-      // the text names a template of the wrong kind.
-      void* const common = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
-      if (common) {
-        sourceClass->CopyFields(common, dynamic_cast<const void*>(source));
+      // The new asset, as an object of the template's class. Null if the text names a template of the wrong kind.
+      void* const copy = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
+      if (copy) {
+        sourceClass->CopyFields(copy, dynamic_cast<const void*>(source));
       } else {
         Report(fmt::format("{} is no {}", ToText(*source), assetClass->Name()));
       }

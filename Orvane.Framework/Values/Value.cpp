@@ -38,11 +38,11 @@ std::errc Parse(std::string_view text, T& value) {
   }
 }
 
-// To become `true`, the number must differ from 0 by more than `smallest`, the smallest positive Float or Double.
+// As a bool, a number is false if it differs from 0 by no more than `greatestFalse`.
 template <class T>
-T FromNumber(double number, double smallest) {
+T FromNumber(double number, double greatestFalse) {
   if constexpr (std::same_as<T, bool>) {
-    return std::abs(number) > smallest;
+    return std::abs(number) > greatestFalse;
   } else if constexpr (std::same_as<T, double>) {
     return number;
   } else if constexpr (std::same_as<T, std::int64_t>) {
@@ -93,7 +93,7 @@ std::errc IValue::ConvertToNumber(T& value) const {
       return Parse(Text(), value);
     case ValueKind::ByteArray:
       return WrongKind;
-    // For a bool, FromNumber gets the smallest positive number of this kind, which still counts as false.
+    // As a bool, even the smallest positive Float or Double is still false.
     case ValueKind::Float:
       value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
       return {};
