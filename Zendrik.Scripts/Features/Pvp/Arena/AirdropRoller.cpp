@@ -178,7 +178,7 @@ const Services<AirdropRewardsRollerController> services;
 
 namespace {
 
-// Chooses which prizes pass by on the reel.
+// Chooses what passes by on the reel: 2 to 4 small prizes (Fake), 1 or 2 large ones (Epic), and some Common ones.
 std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Random& random) {
   using enum Shared::AirdropRewardType;
   std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
