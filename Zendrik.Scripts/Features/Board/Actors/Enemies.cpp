@@ -206,7 +206,7 @@ void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, Audio
   LookTarget(LandingObjectTransform(), target.GetPosition());
   LetScenariosWait();  // an enemy counts as busy until its death
 
-  target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
+  target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));  // if this kills it
   EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);  // the enemy stands still
   PlayZombieSound(audioManager, _sounds.AttackSound);
   if (skipAnimation) return;

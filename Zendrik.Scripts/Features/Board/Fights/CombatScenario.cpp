@@ -276,6 +276,7 @@ class CombatScenario : public Scenario {
     _game.Hud.ShowHidden();
     _fight.Screen.HideZombieName();
     CreateHealthBar(enemy);
+    // From now on, small panels can appear again, and the player can turn the camera.
     _game.Feedback.GlobalWidgetsFlag.RemoveFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag);
   }

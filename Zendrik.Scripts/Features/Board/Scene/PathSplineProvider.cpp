@@ -132,8 +132,8 @@ void PathSplineProvider::OnStepsCountChanged() {
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
   if (hasRolled) _stepsToRebuild = steps;  // before the next step, UpdateSpline lays a new line for this many
 
-  // A new line follows the way that was chosen at a fork (_selectedForkSide). So UpdateSpline changes both members
-  // below only when it has laid the line.
+  // The new line follows the way that was chosen at a fork, so _selectedForkSide is still needed. UpdateSpline sets
+  // both members below when it has laid the line.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
 

@@ -209,7 +209,7 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
   for (const Shared::AirdropRewardType type : RandomTypes(RewardsCount, random)) {
     const Shared::AirdropRewardVariant* const last = reel.empty() ? nullptr : reel.back();
     const Shared::AirdropRewardVariant* const other = RandomPrize(airdrop, type, {&selected, last}, random);
-    reel.push_back(other ? other : &selected);
+    reel.push_back(other ? other : &selected);  // null if there is no other prize of this type
   }
   reel.insert(reel.begin() + SelectedIndex, &selected);  // the place at which the reel stops
   return reel;

@@ -49,7 +49,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
         board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
         _widgets.AddWidget(notifyWidget);
         flights->Play(CameraScenariosMono::ScenarioType::Pvp);
-        transition->Play(_camera, *board->CameraSystem);
+        transition->Play(_camera, *board->CameraSystem);  // lets the camera follow this flight
         board->Character->PlayAction(AlertAction);
       },
       needWait);
