@@ -49,7 +49,7 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
 }
 
 void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // Each call of ShowView, HideView and Dispose raises _changes.
+  // Some steps below call other code. If that shows the presenter again, _changes rises, and ViewIsShowed stays true.
   const auto wasCalledAgain = [this, change = ++_changes] { return change != _changes; };
   if (_viewIsShowed.Value()) {
     ListenToBackButton(false);
@@ -60,8 +60,8 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
 
   // If the view plays an animation first, it calls the completion itself at the end, and `callNow` is empty.
   const Completion callNow = StartToHide(useAnimation, std::move(completion));
-  if (!wasCalledAgain()) _viewIsShowed.SetValue(false);  // unless somebody has shown the presenter again
-  if (callNow) callNow();                                // comes last, because it may show the presenter again
+  if (!wasCalledAgain()) _viewIsShowed.SetValue(false);
+  if (callNow) callNow();  // comes last, because it may show the presenter again
 }
 
 // If the view is hidden at once, returns the completion instead of calling it. HideView then calls it as its last step,
