@@ -76,8 +76,8 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
 
   // The screen shows a background of its own if it lies over another screen, or if there is no blur. The picture may
   // have been captured for an earlier screen (_isJustCapture), so what this screen wants counts too.
-  const bool isPictureBlurred = !_isJustCapture && !demand.IsJustCapture;
-  demand.IsBackgroundActive.SetValue(!isFirstScreen || !isPictureBlurred);
+  const bool hasBlur = !_isJustCapture && !demand.IsJustCapture;
+  demand.IsBackgroundActive.SetValue(!isFirstScreen || !hasBlur);
   return _activation;  // ends when the picture is shown
 }
 

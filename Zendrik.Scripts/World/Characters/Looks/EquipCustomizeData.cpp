@@ -50,12 +50,12 @@ EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared:
                                                   const Shared::Metadata& metadata) {
   EquipCustomizeData data;
   for (int i = 0; i < equipments.Count(); ++i) {
-    const std::string id = equipments[i].Id.Value().value_or("");  // says what it is, such as "equipment_weapon"
-    const bool isWeapon = id == WeaponItemType;
-    if (isWeapon && data._weapon) continue;                       // only the first weapon is shown
-    if (data.FindSlot(id)) throw Framework::DuplicateKeyError();  // the same item comes twice
+    const std::string itemType = equipments[i].Id.Value().value_or("");
+    const bool isWeapon = itemType == WeaponItemType;
+    if (isWeapon && data._weapon) continue;                             // only the first weapon is shown
+    if (data.FindSlot(itemType)) throw Framework::DuplicateKeyError();  // the same item comes twice
 
-    auto slot = SlotOf(id, equipments[i].GradeIntervalIndex.Value(), metadata);
+    auto slot = SlotOf(itemType, equipments[i].GradeIntervalIndex.Value(), metadata);
     if (isWeapon) {
       data._weapon = std::move(slot);
     } else {
