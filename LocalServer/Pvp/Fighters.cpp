@@ -119,6 +119,7 @@ void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
 
   const double factor = std::sqrt(static_cast<double>(rival.Power) / std::max<double>(PowerOf(player), 1));
   for (LongData* const value : {&values.Health, &values.HealthMax, &values.Weapon.Damage}) {
+    // Both health and damage count in a fight. So with four times the player's power, each of them is only doubled.
     const std::int64_t scaled = std::llround(static_cast<double>(value->Value()) * factor);
     value->SetValue(std::max<std::int64_t>(1, scaled));
   }
