@@ -72,6 +72,7 @@ void StartTour(SteppedGame& game, std::string_view argument) {
 // The line "play NAME" in a script lets a bot play until an object with this name is on the screen.
 void PlayCalmly(SteppedGame& game, std::string_view name) {
   Bot bot(game, {.Restarts = false, .OnlyRolls = true});
+  // The bot plays until this function returns true.
   bot.StopAt([&] {
     const int rolls = bot.EventCounts()["Roll"];
     if (rolls > MostRollsOfAStep) throw Framework::Error("it has not come up");

@@ -68,6 +68,7 @@ void AddScreens(Engine::Scope& scope, PartsOfText& text) {
   if (popups) text.AddList("popups that wait", popups->GetAwaitingPopUps());
 }
 
+// A lesson can hold up the game: it may wait for something, or lock all buttons but one.
 void AddLessons(Engine::Scope& scope, PartsOfText& text) {
   // One service plays the story line "main", which tells the base's story. Another one plays all other lessons.
   const auto* const stories = scope.TryResolve<IStoryScenarioActiveStateProvider>();

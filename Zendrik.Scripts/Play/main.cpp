@@ -446,9 +446,9 @@ int ExplainUsage(int count, char** texts) {
 // Does what the command line asks for: lets a bot play, lets a player visit the game for many days, or runs the game.
 void RunAsAsked(Arguments arguments) {
   if (!arguments.StartAt.empty()) {
-    // StartAt says how much of the game a new player has already played. The start point "board" is made for tests: it
-    // keeps all other features closed for ever. So StartPointToPlayFrom replaces "board" by a step of the story, after
-    // which the features open one by one.
+    // StartAt says how much of the game a new player has already played. "board" is a start point for tests, at which
+    // all other features stay closed for ever. StartPointToPlayFrom replaces it by a step of the story, after which
+    // they open one by one.
     using namespace Zendrik::LocalGame;
     arguments.StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments.StartAt);
   }

@@ -67,7 +67,7 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// `modifier` must be 1, because it multiplies only what stands before the point, and not the cents.
+// `modifier` is always 1: another value would change only what stands before the point, and not the cents.
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;

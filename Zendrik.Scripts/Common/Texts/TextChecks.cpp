@@ -23,7 +23,7 @@ std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
   while (!text.empty()) {
     const char32_t character = Framework::TakeCharacter(text);        // also removes it from `text`
-    Framework::AppendCharacter(clean, CorrectChar(font, character));  // 0 if the font lacks it
+    Framework::AppendCharacter(clean, CorrectChar(font, character));  // a zero byte if the font lacks it
   }
 
   // Line breaks and tabs are also removed if the player has typed them as a backslash and a letter.

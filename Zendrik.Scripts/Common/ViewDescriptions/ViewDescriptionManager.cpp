@@ -28,9 +28,10 @@ struct Cache {
 // A test may run several applications one after the other, and each gets a new cache.
 Cache& Cached() {
   static std::unique_ptr<Cache> cache;
-  const bool isOfThisRun = cache && cache->Run;  // Run refers to an object that is destroyed when the application ends
+  // `Run` is null if the application that has made the cache has ended.
+  const bool isOfThisRun = cache && cache->Run;
   if (!isOfThisRun) {
-    // While the old cache is being destroyed, other code may call Cached, and must already get the new one.
+    // `old` is destroyed at the end of this block. Code that this calls may call Cached, and must get the new cache.
     const std::unique_ptr<Cache> old = std::exchange(cache, std::make_unique<Cache>());
   }
   return *cache;

@@ -34,16 +34,16 @@ void AnimatedLayoutGroup::SetArranging(bool isArranging) {
 // Moves the other items aside smoothly, and then shows the new one.
 Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimatedLayoutItem> item) {
   std::vector<Framework::Awaiter<>> running;
+  // FindMovesFor leaves the other items at their new places, the new one hidden, and the layout group switched off.
   for (const Move& move : FindMovesFor(*item)) {
-    move.Item->Transform().SetLocalPosition(move.From);  // puts it back, because FindMovesFor has moved it
+    move.Item->Transform().SetLocalPosition(move.From);  // so that it is seen moving from there
     running.push_back(move.Item->Move(move.To));
   }
   co_await Framework::AllOf(std::move(running));
   if (IsDestroyed()) co_return;
 
-  // FindMovesFor has hidden the item again, and has switched the layout group off.
   if (item) item->SetState(true);
-  SetArranging(true);
+  SetArranging(true);  // switches the layout group on again
 }
 
 // Finds out to which places the other items have to move, so that there is room for this item.

@@ -40,11 +40,11 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
-// `after` has the functions to call at the end of the clip, and `afterOpposite` those for the end of the opposite clip,
-// which may still be playing.
+// `after` has the functions to call at the end of this clip, and `afterOpposite` those of the opposite one: if this
+// clip shows the view, the opposite one hides it.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite) {
-  // _callAtEnd points to the functions of the clip that is playing. If this is the opposite clip, it ends now, so its
-  // functions are called below.
+  // _callAtEnd points to the functions of the clip that is still playing, if any. If this is the opposite clip, it ends
+  // now, and its functions are called below.
   const bool isOppositePlaying = _callAtEnd == &afterOpposite;
   Actions callNow = isOppositePlaying ? std::exchange(afterOpposite, {}) : Actions();
   _callAtEnd = nullptr;

@@ -66,18 +66,18 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);
 
-  // All open screens share one picture. So only the first one lets the world be captured, and not even that one if the
-  // picture of an earlier screen is still shown.
+  // All open screens share one picture of the world. The first screen lets it be captured, unless the picture of an
+  // earlier screen is still shown.
   const bool isFirstScreen = _demands.size() == 1;
   if (isFirstScreen && !CanKeepPicture()) {
     _isJustCapture = demand.IsJustCapture;  // if true, the picture isn't blurred
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // The screen shows a background of its own if it lies over another screen, or if the picture isn't blurred.
-  // `_isJustCapture` belongs to the screen for which the picture was captured, which may be an earlier one.
-  const bool isPictureBlurred = !_isJustCapture && !demand.IsJustCapture;
-  demand.IsBackgroundActive.SetValue(!isFirstScreen || !isPictureBlurred);
+  // The screen shows a background of its own if it lies over another screen, or if there is no blur. The picture may
+  // have been captured for an earlier screen (_isJustCapture), so what this screen wants counts too.
+  const bool hasBlur = !_isJustCapture && !demand.IsJustCapture;
+  demand.IsBackgroundActive.SetValue(!isFirstScreen || !hasBlur);
   return _activation;  // ends when the picture is shown
 }
 
@@ -140,7 +140,7 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
 }
 
 Awaiter<> BlurController::TryDeactivateBlur() {
-  // The picture is still being captured. If this fails, CancellableWait doesn't throw the error.
+  // If the picture is still being captured, wait. Unlike a plain co_await, this throws no error if the capture fails.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
 
   // Give other screens two frames to demand the background, so that it doesn't flicker when one screen follows another.

@@ -68,12 +68,12 @@ void BindingViewModel::Hide(Completion completion) {
   const bool wasShowed = _isShowed;
   MarkHidden();
 
-  // If the screen was hidden already, its view must not play the animation again.
+  // A view that is hidden already, or is only being loaded, must not play the animation of Hide.
   const bool hasView = _viewRoot || IsLoading();
   const bool wasViewHidden = hasView && !wasShowed;
   if (wasViewHidden) return WhenLoaded(std::move(completion));
 
-  // Even without a view, the model's IsActive becomes false.
+  // Without a view, DeactivateInstance plays no animation, but sets the model's IsActive to false.
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
 }
 
@@ -82,11 +82,11 @@ void BindingViewModel::ShowInstantly() {
   if (_isShowed || _isDisposed) return;
   SetShowed(true);
 
-  // Hide switches the view off at the end of its animation. So if the view is still switched on here, this animation is
-  // playing.
+  // If the view is still disappearing, the animation of Show is played after all, because it stops that of Hide. Only
+  // at the end of its animation, Hide switches the view off.
   const bool isDisappearing = _viewRoot && _isInstanceActive;
   if (isDisappearing) {
-    ActivateInstance({});  // plays the animation of Show, which also stops that of Hide
+    ActivateInstance({});
   } else {
     // The screen may be hidden during the load. Then _isShowed is false.
     CreateInstanceIfRequired([this] { SetInstanceIsActive(_isShowed); });
@@ -135,13 +135,12 @@ std::vector<Completion> BindingViewModel::EndShowAnimation() {
 
 // The second half of Hide, when no view is loading any more.
 void BindingViewModel::DeactivateInstance(Completion completion) {
-  // The animation of Show may still be playing. The completions that wait for its end are called only after the
-  // animation of Hide has begun: if one of them shows the screen again, this stops the animation of Hide.
+  // The animation of Show may still be playing. Those who wait for its end are told now, but only as the last step.
   const std::vector<Completion> completionsOfShow = EndShowAnimation();
 
   // If the view is released during the animation, WhileAlive keeps FinishHide from being called.
   PlayHideAnimation(WhileAlive([this, completion = std::move(completion)] { FinishHide(completion); }));
-  InvokeAll(completionsOfShow);
+  InvokeAll(completionsOfShow);  // if one of them shows the screen again, this stops the animation of Hide
 }
 
 // The screen may have been shown again while Hide was waiting for the view.
@@ -324,7 +323,7 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
 void BindingViewModel::ReleaseInstanceIfRequired() {
   DropWaitingCalls();  // functions that wait for the load or an animation are never called
 
-  // Without a view, the model may already have been filled for the first Show, so it keeps its values.
+  // If there has been no view yet, the model keeps its values, because they may be meant for the first one.
   const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
 
   // From now on, IsLoading returns false. If a load is still running, it ends without a view.
@@ -344,7 +343,8 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
     HandleInstanceRelease();
   }
 
-  if (stoppedLoad) stoppedLoad->Coroutines.Complete(false);  // they learn that there is no view
+  // Last, because the coroutines that learn here that there is no view may show the screen again.
+  if (stoppedLoad) stoppedLoad->Coroutines.Complete(false);
 }
 
 void BindingViewModel::ForgetLostView() {

@@ -27,6 +27,7 @@ Engine::Object* SingletonViewModelBase::CreateInstance(const Engine::LoadHandle<
   return SpawnView(source, row);
 }
 
+// Popups that come up by themselves wait until this screen is hidden, unless it is a part of the HUD.
 void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;
@@ -39,8 +40,8 @@ void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
 }
 
 void BlockerSingletonViewModelBase::Show(Completion completion) {
-  // If somebody else has destroyed the view, ForgetLostView hides the screen, and this lets widgets appear again. So
-  // call it before Raise, and not only in the Show of the base class.
+  // If somebody else has destroyed the view, ForgetLostView hides the screen, and this lowers _widgetsBlock. So it must
+  // come before Raise, and not only in the Show of the base class.
   ForgetLostView();
   if (!IsDisposed()) _widgetsBlock.Raise();  // keeps widgets away until the screen is hidden
   SingletonViewModelBase::Show(std::move(completion));
@@ -53,8 +54,8 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
   ForgetLostView();  // if somebody else has destroyed the view, the screen counts as hidden, and can be shown again
   if (IsDisposed()) return;
 
-  // The demand for the blur lasts until the screen is hidden. So if there is one, and no call of Show is waiting for
-  // the blur any more, the screen is shown.
+  // The demand for the blur lasts from the first call of Show until the screen is hidden. At first, Show waits for the
+  // blur (_isShowPending), and then the screen is shown.
   const bool isWaitingForBlur = _isShowPending;
   const bool isShown = !isWaitingForBlur && IsDemandingBlur();
   if (isShown) return;
@@ -75,8 +76,8 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (isBlurred) co_return ShowOverBlur();
 
-  // The screen was hidden during the wait, or the game can't be blurred. If there is a demand all the same, Show was
-  // called again meanwhile, and another ShowProcess will show the screen.
+  // Hiding the screen ends the demand for the blur, and so does an error in DemandBlur. So if there is a demand, Show
+  // was called again meanwhile, and another ShowProcess will show the screen.
   const bool isOtherWaiting = IsDemandingBlur();
   if (!isOtherWaiting) CleanUpShow();  // calls the completions, although the screen can't be shown
 }

@@ -49,11 +49,11 @@ void InterfaceParticles::EmitAt(Engine::Vector2 screenPosition) {
 }
 
 void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const std::function<void()>& onHit) {
-  if (!IsActiveInScene()) return onHit();  // no particles will fly, but the caller waits for onHit
+  if (!IsActiveInScene()) return onHit();  // there will be no particles to call it
   Emit(count);
   for (Particle& particle : std::span(_particles).last(static_cast<std::size_t>(count))) {
     particle.Goal = Rectangle().ScreenToLocal(screenPosition);
-    particle.OnHit = onHit;
+    particle.OnHit = onHit;  // called when this particle arrives
   }
 }
 

@@ -54,6 +54,7 @@ void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
   if (IsGone()) return;
   if (auto* const bound = As<BindingViewModel>()) return SetBoundShown(*bound, isShown, isAnimated);
 
+  // For the other two kinds of screens, `isAnimated` has no effect.
   if (auto* const presenter = As<UIViewPresenterBase>()) {
     if (isShown) {
       presenter->ShowView(/*useAnimation=*/false);

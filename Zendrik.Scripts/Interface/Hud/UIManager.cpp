@@ -32,7 +32,7 @@ void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
     if (IsLeftToTutorial(part)) {
-      // The tutorial may end before ShowHidden is called. Then ShowHidden shows this part.
+      // Not hidden here, but noted: if the tutorial ends before ShowHidden is called, ShowHidden shows this part.
       _hiddenViews = _hiddenViews | part.Flag;
     } else if (part.Screen.IsShown()) {
       const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // what belongs to a tournament stays hidden

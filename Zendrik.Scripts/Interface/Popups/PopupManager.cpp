@@ -26,7 +26,7 @@ PopupManager::~PopupManager() {
 }
 
 void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
-  // _currentPopups has the open popup of each layer, the topmost at the end.
+  // _currentPopups has the open popup of each layer, the topmost at the end. Nothing may lie over an OverLocked one.
   const std::size_t layerCount = _currentPopups.Count();
   const bool isTopmostLocked = layerCount > 0 && _currentPopups[layerCount - 1]->OverLocked;
 
@@ -73,8 +73,8 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     const bool isAnyOpen = _currentPopups.Count() > 0;
     if (!next && !isAnyOpen) break;  // all popups have been shown and closed
 
-    // The last entry of _currentPopups is the topmost open popup, and its index is the layer. The next popup can start
-    // only in a higher one.
+    // The index in _currentPopups is the layer, and the last entry is the topmost open popup. The next popup can start
+    // only in a higher layer.
     const std::size_t firstFreeLayer = _currentPopups.Count();
     const bool canStart = next && next->Layer >= firstFreeLayer;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));

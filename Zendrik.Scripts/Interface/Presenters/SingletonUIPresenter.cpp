@@ -109,7 +109,8 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
       containerName.empty() ? &rows.Get(typeid(*this)) : rows.Find(typeid(*this), containerName);
   if (!row) co_return Engine::Logger::LogError("Not found Container " + containerName);
 
-  // ReleaseInstanceIfRequired ends the load early, by cancelling this token.
+  // ReleaseInstanceIfRequired ends the load early, by cancelling this token. WasCancelled only keeps the wait from
+  // throwing an error then.
   const Framework::CancellationToken released = _release.Token();
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row->Template);
   co_await Engine::WasCancelled(OrCancelled(source.Done(), released));

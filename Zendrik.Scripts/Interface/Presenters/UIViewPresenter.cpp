@@ -28,14 +28,14 @@ UIViewPresenterBase::~UIViewPresenterBase() {
 void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   if (!_view) ThrowNoView();
 
-  // Two steps below call other code, which may hide this presenter again. Then this function must stop.
+  // Some steps below call other code. If that hides the presenter again, _changes rises, and this function must stop.
   const auto wasCalledAgain = [this, change = ++_changes] { return change != _changes; };
   ListenToBackButton(TakesBackButton());
 
   const bool isPartOfHud = dynamic_cast<IAvailableForPopupView*>(this) != nullptr;
   SetBlocksPopups(!isPartOfHud);
 
-  // If the presenter was already shown, Subscribe is called a second time below.
+  // If the presenter was already shown, its subscriptions end here, and Subscribe makes new ones below.
   if (_isSubscribed) EndSubscriptions();
 
   _viewIsShowed.SetValue(true);  // calls the listeners of ViewIsShowed
@@ -49,7 +49,7 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
 }
 
 void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // Each call of ShowView, HideView and Dispose raises _changes.
+  // Some steps below call other code. If that shows the presenter again, _changes rises, and ViewIsShowed stays true.
   const auto wasCalledAgain = [this, change = ++_changes] { return change != _changes; };
   if (_viewIsShowed.Value()) {
     ListenToBackButton(false);
@@ -60,8 +60,8 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
 
   // If the view plays an animation first, it calls the completion itself at the end, and `callNow` is empty.
   const Completion callNow = StartToHide(useAnimation, std::move(completion));
-  if (!wasCalledAgain()) _viewIsShowed.SetValue(false);  // otherwise, somebody may have shown the presenter again
-  if (callNow) callNow();                                // comes last, because it may show the presenter again
+  if (!wasCalledAgain()) _viewIsShowed.SetValue(false);
+  if (callNow) callNow();  // comes last, because it may show the presenter again
 }
 
 // If the view is hidden at once, returns the completion instead of calling it. HideView then calls it as its last step,
@@ -73,8 +73,8 @@ Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion comple
     return {};
   }
 
-  // If the function below is called before _view->Hide has returned, the view is hidden at once. Otherwise, there was
-  // an animation.
+  // If there is no animation, _view->Hide calls the function below before it returns, and HideView has to call the
+  // completion. Otherwise, the function is called at the end of the animation, and calls the completion itself.
   struct Progress {
     bool HasHideReturned = false;
     bool IsHiddenAtOnce = false;

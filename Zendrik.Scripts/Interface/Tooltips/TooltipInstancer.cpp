@@ -109,8 +109,8 @@ void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
   const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
   if (opensOnlyOnce) {
-    // HasOpenedByItself recognises such a tooltip by its index, so no other tooltip may get it now. DeleteSavedKeys
-    // deletes the key at the end of the program.
+    // Until the program ends, HasOpenedByItself recognises such a tooltip by its index, so no other tooltip may get it.
+    // DeleteSavedKeys deletes the key later.
     Tooltips().KeysToDelete.insert(lastIndexKey);
   } else {
     TooltipKeys().DeleteKey(lastIndexKey);  // the tooltip opens each time, so nobody has to recognise it
@@ -149,12 +149,12 @@ bool TooltipInstancer::MayOpenByItself() {
 }
 
 bool TooltipInstancer::HasOpenedByItself() {
-  // SaveOpening has saved the Mode that the tooltip had when it opened. 0 is no Mode.
+  // SaveOpening has saved the Mode that the tooltip had when it opened. 0 means that it hasn't opened.
   const int savedNumber = TooltipKeys().GetInt(ShowedStatusSaveKey());
   if (savedNumber == 0) return false;
 
-  // With GameSingle, this number is kept for ever, and with SessionSingle only until the program ends. If a new version
-  // of the game has changed GameSingle to another Mode, the tooltip may open again after all.
+  // GameSingle means that the tooltip opens by itself once and never again. But if a new version of the game has given
+  // it another Mode since then, it may open again after all.
   const auto savedMode = static_cast<AutoShowMode>(savedNumber);
   const bool mayOpenAgain = savedMode == AutoShowMode::GameSingle && _data->Mode != AutoShowMode::GameSingle;
   if (mayOpenAgain) TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);

@@ -48,18 +48,17 @@ std::string WriteInFull(double number) {
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
   constexpr std::int64_t roundedFrom = MinValueToFormat;  // 10,000, as in RoundToThreeDigits
   const std::int64_t shortenedFrom = minValueToFormat;
-  const bool staysAsItIs = std::abs(number) < static_cast<double>(std::min(roundedFrom, shortenedFrom));
+  const bool staysAsItIs = std::abs(number) < static_cast<double>(std::min(roundedFrom, shortenedFrom));  // below both
   if (staysAsItIs) return WriteInFull(number);
 
   const auto whole = Framework::ToInteger<std::int64_t>(number);
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
 }
 
-// Returns the number that stands before the unit in a short text: 12,345 thousandths give the 12.35 in "12.35M". Large
-// numbers get no decimals.
+// Returns the number that stands before the unit in a short text: 12,345 thousandths give the 12.35 in "12.35M".
 double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
   const double sign = isNegative ? -1 : 1;
-  const bool hasDecimals = thousandths < 101'000;
+  const bool hasDecimals = thousandths < 101'000;  // "100.5M" has decimals, but "101M" has none
   if (hasDecimals) {
     const std::int64_t hundredths = (thousandths + 5) / 10;  // rounded to the nearest: 12,345 gives 1,235
     return sign * static_cast<double>(hundredths) / 100;
@@ -92,7 +91,8 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   return number < 0 ? -rounded : rounded;
 }
 
-// 12,345 gives "12.35K". A large number such as 123,456 gives "124K" if `roundUp` is true, and otherwise "123K".
+// 12,345 gives "12.35K", rounded to the nearest. Only numbers without decimals go by `roundUp`: 123,456 gives "124K" if
+// it is true, and otherwise "123K".
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < minValueToFormat) {

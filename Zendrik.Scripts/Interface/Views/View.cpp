@@ -25,7 +25,8 @@ void ViewBase::Bind() {
   BindViewModel();
 }
 
-// `_instance` is the component that shows the view's values on the screen.
+// `_instance` is the component that shows the view's values on the screen. Only a ViewComponent has an event for its
+// end. For any other component, the end of its object counts.
 void ViewBase::EndWithInstance() {
   auto* const component = dynamic_cast<ViewComponent*>(_instance.Get());
   if (component) {

@@ -50,9 +50,9 @@ void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
   if (forceDeactivate) _widgetStrategy->ForceDeactivate();
 }
 
-// The next widget doesn't have to wait any more, but this one can still be seen for a moment.
+// Lets the next widget come, and then waits until this one can't be seen any more.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
-  _widgetState.SetValue(WidgetExecutingState::AlmostEnded);  // lets the next widget come
+  _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
   do {
     co_await Engine::NextFrame();
     const bool hasOtherState = _widgetState.Value() != WidgetExecutingState::AlmostEnded;
@@ -61,7 +61,7 @@ Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
 
   // A cancelled token ends the loop early, while the widget may still be shown.
   const bool hasEndedEarly = token.IsCancelled();
-  DropNone(/*forceDeactivate=*/hasEndedEarly);  // sets the state to None
+  DropNone(/*forceDeactivate=*/hasEndedEarly);  // sets the state to None; a widget that is still shown is hidden
 }
 
 }  // namespace Zendrik::Game

@@ -39,7 +39,7 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const bool isOneShown = IsOfClass(_activeWidget, type);
   if (isOneShown) {
     // Interrupt ends the widget's turn, but may need some frames to hide it. The widget's owner may be destroyed before
-    // that, so DropNone hides it at once.
+    // that, so `forceDeactivate` hides it at once.
     Interrupt();
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
@@ -64,7 +64,7 @@ void WidgetsManager::Tick() {
   const bool isAnyShown = _activeWidget && _activeWidget->ExecutingState().Value() == WidgetExecutingState::Executing;
   const bool isMoreUrgent = isAnyShown && next->Priority < _activeWidget->Priority;  // the lowest is the most urgent
   if (isMoreUrgent) Interrupt();
-  RestartShowing();
+  RestartShowing();  // starts ShowQueue, unless it is still running
 }
 
 // Widgets lie over the HUD, so they are hidden and shown together with it.
@@ -78,9 +78,9 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();  // true while a blocking screen is shown
   const bool mustWidgetsWait = isBlocked && Head();
   if (mustWidgetsWait) {
-    _addedNewWidget = true;  // Tick sees this as soon as the blocking screen is closed, and shows the queue
+    _addedNewWidget = true;  // as soon as the blocking screen is closed, Tick sees this, and calls RestartShowing
   } else {
-    RestartShowing();  // if no widget is waiting, this only reports that the queue is empty
+    RestartShowing();  // shows the queue; if it is empty, only reports this
   }
 }
 
@@ -139,7 +139,7 @@ void WidgetsManager::HideFailed(const Widget& widget) {
   if (widget) Engine::Guard([&] { widget->DropNone(/*forceDeactivate=*/true); });
 }
 
-// Returns true if the widget was interrupted and has to be shown again.
+// Returns true if the widget was interrupted and has to be shown again. ShowQueue then resets _interruption.
 Awaiter<bool> WidgetsManager::Run(Widget widget) {
   using enum WidgetExecutingState;
   co_await UntilOver(widget->Execute(_cancellationTokenSource.Token()));  // shows the widget until its turn is over

@@ -27,7 +27,8 @@ constexpr int TurnsOfMischief = 400;
 
 }  // namespace
 
-// A habit says how the bot plays one feature. The bot itself derives from Habit too, to use functions such as Press.
+// A habit says how the bot plays one feature, and all habits share the BotMind. The bot derives from both: it holds the
+// BotMind, and uses functions of Habit such as Press.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
@@ -191,8 +192,8 @@ Bot::Absence Bot::DrawAbsence() {
 
 // If the Rarity of a fight is 20, the bot closes the game in one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
-  // If the game hangs, a restart may help, and then nobody would notice the fault. So the bot restarts the game only
-  // once between two rolls, unless it has never done so at such a moment.
+  // A restart could help a game that hangs, and nobody would notice the fault. So the bot restarts the game only once
+  // between two rolls, except at a kind of moment at which it has never done so.
   const bool hasRestartedSinceRoll = _rollOfLastRestart == HowOften("Roll");
   const bool isNewMoment = HowOften(moment.Name) == 0;
   if (hasRestartedSinceRoll && !isNewMoment) return false;

@@ -84,6 +84,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   return state;
 }
 
+// `key` comes from ToString, which puts texts in quotation marks.
 bool MayDiffer(const std::string& key, const Framework::IValue& value) {
   // Only the server keeps the records of payments.
   if (key == "\"transactions\"") return true;
@@ -190,7 +191,7 @@ void Referee::CheckLooks(const Sight& sight) {
 
   // Looking for covered buttons takes long, and a button can only become covered when a screen opens.
   const bool wasWrong = _secondsOfOddity > 0;
-  std::string oddity = sight.MisplacedHand();
+  std::string oddity = sight.MisplacedHand();  // the tutorial's hand must point at something to press
   if (oddity.empty() && (wasWrong || haveScreensChanged)) oddity = sight.CoveredButton();
 
   // While something is wrong, the bot does nothing but call this function once a second.

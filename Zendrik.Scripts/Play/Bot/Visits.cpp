@@ -156,6 +156,8 @@ void RegularPlayer::OnReceipt(const ProductPurchasedEventData& event) {
   User().GetProduct(*event.ProductId.Value()).SetReceipt(event.Receipt);
 }
 
+// Makes the action in the client and on the server. `_visit` reports what the actions of a visit have given, and how
+// the fights have ended.
 bool RegularPlayer::TryMake(const ActionDescription& action) {
   const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
   const IMakeResult made = action.Make(User());

@@ -99,7 +99,8 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
  public:
   TrophyRoadAnalyticsController(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
 
-  // When the power changes, OnStatDirty reports it together with the last quest that OnQuestCompleted has noted.
+  // The quests of a trophy road are goals for the player's power. OnStatDirty reports each change of the power,
+  // together with the last quest that OnQuestCompleted has noted.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     using Self = TrophyRoadAnalyticsController;
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {

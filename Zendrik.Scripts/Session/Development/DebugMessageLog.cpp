@@ -59,7 +59,7 @@ void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
   if (entry == _debugObjectLogs.end()) return;
   Place(*entry, isActive);
-  if (isActive && TryReturn(*entry)) _debugObjectLogs.erase(entry);
+  if (isActive && TryReturn(*entry)) _debugObjectLogs.erase(entry);  // gives back a label that is no longer needed
 }
 
 bool DebugMessageLogManager::TryReturn(const Entry& entry) {

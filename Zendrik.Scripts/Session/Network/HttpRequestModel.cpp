@@ -29,7 +29,7 @@ HttpRequestModel::Response HttpRequestModel::SendGet(const std::string& url, con
   return Send({.Url = address + GetQuery(arguments)}, /*hasResponse=*/true);
 }
 
-// GetQuery writes the arguments as for a web address, so that the body begins with a "?".
+// The body begins with a "?", because GetQuery writes the arguments as for a web address.
 HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, const Arguments& arguments) {
   return Send({.Method = "POST",
                .Url = url,

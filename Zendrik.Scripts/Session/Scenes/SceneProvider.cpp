@@ -51,12 +51,12 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
 }
 
 Awaiter<> ISceneProvider::Unload() {
+  // These members come first: Cancel may let an interrupted Load go on at once, and Load finds out by them whether
+  // another load has begun.
   std::optional<Framework::Deferred<>> interruptedLoad = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // Cancel may let an interrupted Load go on at once. Load then reads the members that are set above, to find out
-  // whether another load has begun.
   _cancellation.Cancel();
   Awaiter<> unloaded = UnloadRoot();
 

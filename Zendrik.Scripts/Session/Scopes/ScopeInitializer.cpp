@@ -29,7 +29,7 @@ void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::
     }
   };
 
-  if (_pause.Value() == PauseState::Full) return;
+  if (_pause.Value() == PauseState::Full) return;  // stops even the unpausable services
   callAll(unpausable);
 
   // The pause is read again, because one of the services that were just called may have changed it.

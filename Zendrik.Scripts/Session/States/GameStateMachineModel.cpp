@@ -26,8 +26,8 @@ class GameStateMachineModel::Switching {
   const CancellationToken _sessionEnded;
 };
 
-// If the caller cancels `token`, the switch just ends early. If the session ends, all states are destroyed, and the
-// caller gets a CancelledError.
+// The caller can cancel `token`, and then the switch just ends early. If the session ends (`sessionEnded`), all states
+// are destroyed, and the caller gets a CancelledError.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
   if (_switch) {
     Engine::Logger::LogWarning("[GameStateMachineModel]: Try to switch to " + nextState.Name() +

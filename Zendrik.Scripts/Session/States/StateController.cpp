@@ -12,7 +12,8 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
 
 // This controller hasn't started yet. The first ScopeTick will activate the services that work in this state.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // Only one state can wait in `_scheduled`. But the EmptyState is allowed, because the session can end at any time.
+  // After the first state, no other may be entered until this controller has started. Only the EmptyState may, because
+  // the session can end at any time.
   const bool isSecondState = _scheduled && !next.Is<EmptyState>();
   if (isSecondState) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
@@ -29,8 +30,8 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
 
 // These services work only in one game state, such as on the board.
 void StateControllerBase::ScopeTick() {
-  // If the player came to a state before this controller had started, `_scheduled` is set. This call then only
-  // activates the services of the state, which are called from the next frame on.
+  // `_scheduled` is the state that the player came to before this controller had started. Its services are activated in
+  // this frame, and called from the next one on.
   _isScheduledTransition = _scheduled != nullptr;  // if true, ScopeLateTick skips this frame too
   if (_isScheduledTransition) {
     ActivateScheduled();
@@ -70,8 +71,8 @@ void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
   const bool isOurStateLeft = previous && previous->Is(_state);
   if (!isOurStateLeft) return;
 
-  // The counters on the screen, such as the energy, stand still until the services of the next state are active. With
-  // the EmptyState, which has no services, that would be for ever.
+  // The counters on the screen, such as the energy, keep their old values until the services of the next state are
+  // active and can show what has changed. The EmptyState has no services, so the counters would stand still for ever.
   if (!next.Is<EmptyState>()) _model.FreezeCounters(true);
   DeactivateServices();
   previous->SetActivatablesComplete(false);  // tells others that the services of this state aren't active

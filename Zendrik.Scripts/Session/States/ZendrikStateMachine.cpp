@@ -75,7 +75,7 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
 
 Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
-  ForgetFailedSwitches();  // after a failed switch, the way back would lead to where the player already is
+  ForgetFailedSwitches();  // a switch that failed has added the current state to the way back
 
   IState* const previous = PreviousState();
   IState* const next = previous ? previous : Find(defaultType);
@@ -104,7 +104,7 @@ bool LeavesFailuresToCaller(const IState& state) {
 
 }  // namespace
 
-// LeadBack makes sure that the player can go on after an error.
+// If the switch fails, LeadBack makes sure that the player can go on, unless the caller has to do so.
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
   std::exception_ptr failure;
@@ -151,7 +151,8 @@ void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exc
   LeadBack(state, failure);
 }
 
-// Waits for something that must be ready before the switch to `next`, such as its scene.
+// Waits for something that must be ready before the switch to `next`, such as its scene. If this fails, LeadBack makes
+// sure that the player can go on: in the current state, or on the board.
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
   std::exception_ptr failure;
   try {
@@ -259,7 +260,7 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
   return SwitchStateInternal<GlobalMapState>();
 }
 
-// The map blocks all buttons until this function ends, so it doesn't wait for the switch itself.
+// The map blocks all buttons until this function ends, so it only waits for the scene, and not for the switch itself.
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
   if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {
@@ -273,6 +274,8 @@ bool ZendrikStateMachine::MayGoBack() const {
   return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
 }
 
+// Called when the player leaves the workshop before the weapon is finished. Until then, the way to the base leads to
+// the workshop again, so a player who came from the base goes to the board.
 void ZendrikStateMachine::ExitEquipScene() {
   if (CameFrom<GlobalMapState>() && MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/GlobalMapState>());
@@ -286,7 +289,7 @@ void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
     // A player who came from the base goes one step back. When they leave it later, they return to where they were
     // before it, such as the map.
-    Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
+    Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());  // to the base; the default isn't needed
   } else {
     // With a way back, a player who leaves the base later would return to the workshop.
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));

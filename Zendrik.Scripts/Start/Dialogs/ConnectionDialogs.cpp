@@ -160,6 +160,7 @@ class ConnectionTimeoutController final : public Tools::IController,
       }
     });
 
+    // Some messages need an answer at once, such as a new name. Without a connection, the game stops for them.
     _bindings.Listen(_commands.Added(),
                      [this](const Shared::UserMessage& message) { StopGameIfItCannotWait(message.Type()); });
   }

@@ -76,7 +76,7 @@ class WuxConnectCreateStep final : public SyncStartStep {
         std::make_unique<Engine::EngineHttpTransport>(_web, std::chrono::milliseconds(_params.HttpDefaultTimeout));
     context.HttpProtocol = std::make_unique<Framework::Http::HttpProtocol>(*context.HttpTransport);
 
-    // context.RealNow can be another clock than the system's, such as one that a test moves by hand.
+    // The host reads its clock on a thread of its own, but context.RealNow may be a clock that the main thread sets.
     static const Framework::RealNow systemNow;
     context.HostFactory = Network::CreateHostFactory(_params, systemNow);
   }

@@ -34,6 +34,7 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
   PlaceAfter(seconds);
 
+  // DirectiveMove is true if SetDirectiveFocusPoint has asked for another move, which begins at once.
   const bool isOver = !isUnderWay || Move.DirectiveMove;
   if (isOver) Move.NeedMove = false;
   return isOver;
@@ -232,7 +233,7 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
   // The camera goes on as it was dragged in the last frame of the drag (_currentMovementVector). BounceAtEdge may turn
   // this movement round.
   if (nearest) BounceAtEdge(*nearest);
-  return _currentMovementVector * (_inertiaSum * PartLeftByBrake());
+  return _currentMovementVector * (_inertiaSum * PartLeftByBrake());  // a fast slide is braked more than a slow one
 }
 
 // Brakes the sliding camera, a fast one more than a slow one.

@@ -16,7 +16,7 @@ Framework::Awaiter<> BezierCurveCameraTweener::PlayAsync(ITweenableCamera& camer
     co_await Engine::NextFrame(token);
 
     // The scene may have been closed in the meantime.
-    const bool isCameraDestroyed = !cameraPosition->Enable();
+    const bool isCameraDestroyed = !cameraPosition->Enable();  // Enable returns false if its object is gone
     if (IsDestroyed() || isCameraDestroyed) co_return;
   }
   ApplyEndState(camera);

@@ -15,7 +15,8 @@ void FingerClipHelper::StartHold() {
   _duration = 0;
   _firstFrame = Engine::Time::Frame();
 
-  // The scenario lasts until Stop ends it. Because of needWait, the player makes no step on the board meanwhile.
+  // A scenario is called in each frame, and because of needWait, the player makes no step on the board meanwhile. This
+  // one lasts until Stop ends it.
   const auto update = [this] {
     UpdateTick();
     return false;  // the scenario hasn't finished

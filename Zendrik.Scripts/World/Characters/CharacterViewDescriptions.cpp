@@ -24,11 +24,12 @@ CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(G
   throw Framework::ArgumentRangeError(fmt::format("gender: {}", static_cast<int>(gender)));
 }
 
-// By the rules of the game, a player can choose from 8 beards, 12 haircuts and so on.
+// Logs an error if a list isn't as long as the rules of the game say: 8 beards, 12 haircuts and so on.
 void CharacterStyleViewDescription::OnLoaded() {
   const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view setting) {
     if (count == expected) return;
-    // A setting such as BeardsCount holds the index of the last beard: 7 for 8 beards.
+    // The error says how the rules would have to change. A setting such as BeardsCount holds the last index: 7 for 8
+    // beards.
     const auto lastIndex = static_cast<std::ptrdiff_t>(count) - 1;
     Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, setting, lastIndex),
                              this);

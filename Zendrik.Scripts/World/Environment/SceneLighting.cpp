@@ -66,12 +66,11 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
   LightingData merged;
 
-  // The result gets no shadows of clouds: while this flag is set, MergeWith takes them for something that `merged` has
-  // already, and adds none.
+  // The result gets no shadows of clouds: while this flag is set, MergeWith doesn't add any.
   merged.IsCustomCookie = true;
   merged = merged.MergeWith(second);
-  merged = merged.MergeWith(first);
-  merged.IsCustomCookie = false;  // in fact, it has no clouds
+  merged = merged.MergeWith(first);  // adds only what `second` has left out
+  merged.IsCustomCookie = false;     // in fact, it has no clouds
 
   merged.IsAdditionalCharacterLightNeeded = false;  // no lamp
   return merged;

@@ -20,7 +20,7 @@ FOVScenario::FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve
       _endFov(endFov),
       _breakTime(breakTime > 0 ? breakTime : duration) {}
 
-// If `_breakTime` is shorter than `_duration`, the scenario finishes in the middle of the change.
+// Usually, `_breakTime` is the `_duration`. If it is shorter, the scenario finishes in the middle of the change.
 bool FOVScenario::EvaluateTick() {
   _time += Engine::Time::Delta();
   if (_camera) {

@@ -32,7 +32,8 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
 
-  // `get` is, for example, &IPositionChangerProvider::PositionChanger.
+  // A changer moves or turns an object, such as a camera. `get` is the function by which the provider returns it, for
+  // example &IPositionChangerProvider::PositionChanger.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
     // The code that creates the scenario can say what has to be moved (`injected`).

@@ -33,7 +33,7 @@ class BaseHabit : public Habit {
     if (!sight.Find("BuilderScreen")) return false;
 
     if (!HasPlayedEnough() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
-    // Now and then, press things that change nothing.
+    // Now and then, press things that change nothing, unless the bot wants to get on quickly (OnlyRolls).
     if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;
     if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
 
@@ -70,7 +70,7 @@ class BaseHabit : public Habit {
 
   // The game offers only one kind of thing at a time: first a new weapon, then repairs, then buildings.
   bool CanBuySomething() const {
-    const Shared::BuildingData* const newWeapon = Shared::TryGetEquipData(User());
+    const Shared::BuildingData* const newWeapon = Shared::TryGetEquipData(User());  // weapons are built like buildings
     if (newWeapon) return CanMake(newWeapon->Grade().UpgradeAction);
 
     // If the base is raided while the player is in it, they can go on building, and must repair it only later.

@@ -145,6 +145,7 @@ Awaiter<> EquipCustomize::UpdateDirtySlotsCustomize() {
   co_await _style.UpdateBeardStyle();
 }
 
+// A skin is a whole costume, but it only covers items that the player has already.
 Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   const auto skin = co_await ViewDescriptionManager::RequireViewDescription<SkinViewDescription>(skinId);
   const GenderType gender = _provider.StyleData().GetGender();

@@ -50,12 +50,12 @@ EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared:
                                                   const Shared::Metadata& metadata) {
   EquipCustomizeData data;
   for (int i = 0; i < equipments.Count(); ++i) {
-    const std::string id = equipments[i].Id.Value().value_or("");
-    const bool isWeapon = id == WeaponItemType;
-    if (isWeapon && data._weapon) continue;                       // only the first weapon is shown
-    if (data.FindSlot(id)) throw Framework::DuplicateKeyError();  // the same item comes twice
+    const std::string itemType = equipments[i].Id.Value().value_or("");
+    const bool isWeapon = itemType == WeaponItemType;
+    if (isWeapon && data._weapon) continue;                             // only the first weapon is shown
+    if (data.FindSlot(itemType)) throw Framework::DuplicateKeyError();  // the same item comes twice
 
-    auto slot = SlotOf(id, equipments[i].GradeIntervalIndex.Value(), metadata);
+    auto slot = SlotOf(itemType, equipments[i].GradeIntervalIndex.Value(), metadata);
     if (isWeapon) {
       data._weapon = std::move(slot);
     } else {
@@ -80,6 +80,7 @@ EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
     data._slots.push_back(
         std::make_unique<EquipSlotData>(std::string(item.Id()), lookIndex, look->EquipmentCollectionId));
   }
+  // Sets have no weapons, so the player keeps their own.
   data._weapon = std::make_unique<EquipSlotData>(user.GetEquipment(WeaponItemType));
   return data;
 }
