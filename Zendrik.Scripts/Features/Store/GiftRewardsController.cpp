@@ -88,7 +88,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
 
   // `award` is only used at the beginning, so it may be destroyed while the icons are loading.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
-    const auto stash = std::make_shared<PveRewardStash>();  // loads the icons; despite its name, not only for hunts
+    const auto stash = std::make_shared<PveRewardStash>();  // a list of rewards with icons; not only for hunts ("Pve")
     co_await stash->InitializeStash(
         award, {.CounterIconSize = IconSizeType::Large, .ItemPackIconSize = IconSizeType::ExtraLarge});
     const auto present = [this, id, stash](PopupTriggerEvent) { return Present(id, stash); };

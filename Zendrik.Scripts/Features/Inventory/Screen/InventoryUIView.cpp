@@ -78,7 +78,9 @@ void InventoryUIView::UnbindViewModel() {
 }
 
 void InventoryUIView::FollowMoves() {
+  // For example, everything moves out while a new set of clothes is celebrated, and in again afterwards.
   Listen(ViewModel().MoveTrigger, [this](bool isIn) { Move(isIn, /*withTopPanel=*/true); });
+  // IsShown changes when the player opens or leaves the inventory.
   Follow(ViewModel().IsShown(), [this](bool isShown) {
     Root()->SetActive(isShown);
     if (isShown) {

@@ -191,7 +191,7 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // `queued` says when the window may come up, and is None if it isn't in the queue.
+  // `queued` lists the moments at which the window in the queue may come up. It is None if there is no such window.
   PopupTriggerEvent& queued = _queued[&event];
   const bool comesEarlyEnough = Includes(queued, trigger);
   if (comesEarlyEnough) return true;
