@@ -108,7 +108,7 @@ ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::I
   UntilDisposed().Listen(mapButton.ViewIsShowed().Changed, [this](const bool&, const bool&) { FollowHud(); });
 }
 
-// Shows or hides the line with the newest message.
+// The line with the newest message appears and disappears together with the map button.
 void ChatPreviewUIPresenter::FollowHud() {
   const bool isNeeded = IsTutorialComplete(_user) && _mapButton.ViewIsShowed().Value();
   if (isNeeded) {

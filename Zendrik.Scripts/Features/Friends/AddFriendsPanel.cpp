@@ -71,11 +71,11 @@ void AddFriendsPanelViewModel::ShowTooltips() {
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
 }
 
-// If the game has no reward for connecting the social network, the button for invitations has no tooltip.
+// For the tooltip of the button for invitations.
 std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsForFriends() const {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
-  if (!connectionReward) return rewards;
+  if (!connectionReward) return rewards;  // without this reward, the button has no tooltip
   rewards.push_back(std::move(connectionReward));
   for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
     rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));

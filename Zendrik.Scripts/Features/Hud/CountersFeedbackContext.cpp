@@ -15,7 +15,7 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
       _amount(std::move(amount)),
       _value(_amount->GetLong(user)),
       _amountObserver(*_amount, user, [this] { OnChanged(); }) {
-  // Flag is true while a reward is being shown.
+  // While Flag is true, _value keeps the old amount, and ShowIntermediateValue lets it follow the changes one by one.
   Keep(Flag.ValueChanged.Listen(On<&BlockedCounterModel::OnChanged>(this)));
   Listen(ShowIntermediateValue, [this] { OnShowIntermediateValue(); });
 }

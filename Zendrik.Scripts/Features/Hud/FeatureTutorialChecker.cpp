@@ -29,7 +29,7 @@ bool FeatureTutorialChecker::CheckTutorialOnCameraCanMoveStep() const {
 }
 
 bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
-  // Some configurations don't have the story of the bases.
+  // The player can't move the camera during the story of the bases. Some configurations don't have this story.
   const bool isBaseStoryPlaying =
       _user.Metadata().StoryLines.Contains("main") && _user.GetStoryLine("main").TryGetActiveStep();
   if (isBaseStoryPlaying) return true;

@@ -90,9 +90,8 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       return;
     }
     _bet.ShowView(/*useAnimation=*/false);
-    // The button also has a clip of its own, which starts by itself whenever the button is switched on, even if
-    // `useAnimation` is false. Skip this clip: if a window has replaced the menu, the player would see the button move
-    // behind this window.
+    // The button has a clip, which starts by itself whenever the button is switched on, even if `useAnimation` is
+    // false. Skip it: if a window has just replaced the menu, the button would move behind this window.
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }
 

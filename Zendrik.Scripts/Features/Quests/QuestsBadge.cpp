@@ -18,10 +18,10 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      // A quest that the player has claimed is no longer active, but it may come again on another day.
+      // OnComplete is raised when the player claims the quest. The same quest may come again on another day.
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
-      // The player still has to do the active quests, so the badge counts them.
+      // At each start of the game, the badge counts all quests that the player still has to do.
       const bool isActive = quest.Is(Shared::QuestStateDescription::Enum().Active);
       if (isActive) MarkAsUnseen(quest);
     }

@@ -99,7 +99,7 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
   }
 }
 
-// Lets the camera look at the door. Its move from there into the room begins when BeginCameraMoves is called.
+// Lets the camera look at the door, and then move from there into the room.
 void RaidStage::MoveCameraInside(const BuildingRoomControllerMono& room) const {
   CameraSystemControllerMono& system = *_base.CameraSystem;
   const RaidCharacterHolderMono& holder = *_base.CharacterHolder;
@@ -107,7 +107,7 @@ void RaidStage::MoveCameraInside(const BuildingRoomControllerMono& room) const {
   const float distanceFromDoor = holder.RaidAnimationInfo.RaidStartShiftByForward;
   system.SetCameraFocusImmediately(door + holder.BuilderRaidingDirection() * distanceFromDoor);
   system.ZoomInCoefficient = room.RaidZoomInCoefficient;
-  MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");
+  MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");  // begins when BeginCameraMoves is called
 }
 
 // From now on, the camera makes each move that MoveCamera asks for, and rests in between. Unlike in their own base, the

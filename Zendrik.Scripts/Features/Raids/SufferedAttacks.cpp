@@ -124,7 +124,7 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;  // says where on the screen the notices appear
 
-    // Ask for room on the screen once for each notice. Whenever there is room, the next notice in the queue is shown.
+    // AddRun asks for room on the screen, once for each notice. Whenever there is room, the next notice is shown.
     for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
     _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
     co_return;

@@ -17,7 +17,7 @@ struct SdkScreenModel : ModelAsset {
 // there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
-  // The stand-ins call journal.Screen where the real service would show its own screen, such as "support" (`name`).
+  // Where an outside service would show its own screen, such as "support" (`name`), its stand-in calls journal.Screen.
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

@@ -34,7 +34,8 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
  private:
   static constexpr int AttemptsWaitedFor = 3;
 
-  // Asks again each second, until there is an answer or the player isn't signed in anymore.
+  // Asks each second with which social accounts the player's account is connected (its bindings), until there is an
+  // answer or the player isn't signed in anymore.
   Awaiter<> Ask(CancellationToken token) {
     for (int attempt = 1; _auth.Token().Value(); ++attempt) {
       // If the session ends during this wait, `_waiter` ends the wait, and nothing below happens anymore.

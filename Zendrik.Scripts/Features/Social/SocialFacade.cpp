@@ -48,6 +48,7 @@ double AuthGrabFriendsController::GrabFriendsCooldownTimeLeft() const {
   return std::max((_cooldownEnd - _now.Get()) / 1000, 0.0);
 }
 
+// Says why the server can't be asked now which friends also play this game. Returns an empty text if it can.
 std::string AuthGrabFriendsController::ReasonNotToAsk() const {
   const double secondsLeft = GrabFriendsCooldownTimeLeft();
   if (secondsLeft > 0) return fmt::format("cooldown is {} left", secondsLeft);

@@ -87,18 +87,18 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   }
 
   // `award` is only used at the beginning, so it may be destroyed while the icons are loading.
-  Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
-    const auto stash = std::make_shared<PveRewardStash>();  // loads the icons; despite its name, not only for hunts
+  Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string giftId) {
+    const auto stash = std::make_shared<PveRewardStash>();  // a list of rewards with icons; not only for hunts ("Pve")
     co_await stash->InitializeStash(
         award, {.CounterIconSize = IconSizeType::Large, .ItemPackIconSize = IconSizeType::ExtraLarge});
-    const auto present = [this, id, stash](PopupTriggerEvent) { return Present(id, stash); };
+    const auto present = [this, giftId, stash](PopupTriggerEvent) { return Present(giftId, stash); };
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(present, /*sortIndex=*/10, PopupTriggerEvent::AnyPath,
                                                               /*overLocked=*/false));
   }
 
   // Called when all popups that come before this one are closed.
-  Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash) {
-    co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
+  Awaiter<> Present(std::string giftId, EventRewardScreenViewModel::Stash stash) {
+    co_await _screen.SetupGiftRewardsAsync(std::move(giftId), std::move(stash));
     _screen.Show();
     co_await _screen.WaitUntilHidden();
   }

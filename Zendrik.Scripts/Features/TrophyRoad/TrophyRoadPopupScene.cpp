@@ -111,9 +111,10 @@ void TrophyRoadPopupEntryService::Exit() {
   WithdrawBlur();
 }
 
+// Lets the camera show the scene behind the popup again, such as the board.
 void TrophyRoadPopupEntryService::ReturnCamera(const IState& background) {
-  // The camera shows the active scene. If the player has drawn a chance card meanwhile, the card's scene is the active
-  // one, and the camera stays there.
+  // The camera shows the active scene. If the player has drawn a chance card meanwhile, this is the card's scene
+  // instead of the popup's own one, and the camera stays there.
   const Engine::Scene* const ownScene = Root()->Owner().Scene();
   Engine::World& world = ownScene->InWorld();
   const bool hasCamera = &world.ActiveScene() == ownScene;

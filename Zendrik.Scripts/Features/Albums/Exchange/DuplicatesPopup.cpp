@@ -186,7 +186,7 @@ void DuplicatesPopup::Subscribe() {
   view.AutoSelectToggle->SetValueWithoutNotify(false);
   Keep(view.AutoSelectToggle->Changed.Listen(On<&DuplicatesPopup::OnAutoSelect>(this)));
 
-  // A grade is a kind of lunch box.
+  // `_gradeIndex` says which lunch box the player gets for their duplicates.
   StartTask(ShowExchangerGrade(_user, _gradeIndex, _assetLoader, view.ExchangeRewardImage, view.RewardTooltip));
   CreateCards();
   UpdateSelectedCardsPoints();

@@ -72,8 +72,7 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
   // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card follows the one in front of
-  // it, so its `cardTime` is calculated from that card's. The first card follows the time of the animation. The more
-  // cards fly ahead of a card, the later it starts.
+  // it, so TimeOfNextCard calculates its `cardTime` from that card's.
   float cardTime = time;
   for (const auto& card : cards) {
     const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
@@ -172,8 +171,8 @@ void Stack::MoveCards() {
     // The scroll position is the number of slots by which the row has moved to the right since Init.
     const float slot = static_cast<float>(card->InitIndex) + _currentPositionValue;
     MoveToSlot(*card, slot);
-    const bool isInMiddle = card->CardIndex == 0;
-    if (isInMiddle) CardSelected.Raise(*card);  // the screen shows the name of this card
+    const bool isInMiddle = card->CardIndex == 0;  // MoveToSlot has set CardIndex
+    if (isInMiddle) CardSelected.Raise(*card);     // the screen shows the name of this card
   }
   DrawMiddleOnTop();
 }
@@ -208,6 +207,7 @@ void Stack::MoveToSlot(Card& card, float slot) const {
   card.Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
 
   const float slotsFromMiddle = slot - lastSlot / 2;
+  // DrawMiddleOnTop draws cards with a higher CardIndex on top: 0 in the middle, -1 beside it, and so on.
   card.CardIndex = -static_cast<int>(std::nearbyint(std::abs(slotsFromMiddle)));
 
   // While the row scrolls, a bright stripe moves across each card, so that the card seems to shine.
@@ -309,11 +309,11 @@ float Stack::PositionOfNearestCard() const {
 
 // The player can scroll a little beyond the first and the last card. When the finger lets go, Update scrolls back.
 void Stack::Drag(float distance) {
-  // At the position 0, the last card lies in the middle of the row, on the third of five slots. So at -3, it is just
-  // beyond the left end. At the highest position, the first card lies at the right end.
-  constexpr float lowest = -3;
+  // The position is the number of slots by which the row has moved to the right. At 0, the last card lies in the
+  // middle, on the third of five slots.
+  constexpr float lowest = -3;  // the last card lies just beyond the left end
   const auto slotsFromMiddleToEnd = static_cast<float>((_cardPositions.size() - 1) / 2);
-  const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;
+  const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;  // the first card lies at the right end
   _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);
   MoveCards();
 }

@@ -50,7 +50,7 @@ void CompletedScreen::Clear() {
   _claimed = true;  // from now on, the button does nothing
   StopCountdown();
   _presentation.Stop();
-  _chain.clear();  // no reward lets the next one appear any more
+  _chain.clear();  // these subscriptions let each reward appear after the one before it
   for (const auto& item : std::exchange(_rewards, {})) item->Dispose();
 }
 

@@ -309,8 +309,7 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 
 // The player has got the reward for the stage already, but only sees it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  // If this press has also reached a power goal, the popup that congratulates the player waits until they have seen the
-  // new level of the mine. LetTrophyPopupCome reads this flag.
+  // LetTrophyPopupCome reads this: the popup for a power goal waits until the player has seen the mine's new level.
   _wasTrophyRoadUpgrade = true;
 
   // As long as rewards are being shown, the next animations of the scene have to wait.
@@ -325,7 +324,7 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   _hold->Stop();
 
   // If the player has reached a power goal, a popup congratulates them now. But if this press has opened an offer,
-  // because the player had too few supplies, the popup only comes after their next press.
+  // because the player had too few supplies, the popup comes when the offer is closed.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (!isOfferOpen) LetTrophyPopupCome();
 }

@@ -86,9 +86,8 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
 void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) const {
   const int lastPart = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
 
-  // When the walls of a house are finished, the house raises an event for a sound. If the player comes back from the
-  // workshop, afterWeaponUpgrade prevents this, because the house isn't new. At other visits, the event is raised, but
-  // nobody hears it: BuilderAudioController only begins to listen after this.
+  // If the player comes back from the workshop, afterWeaponUpgrade keeps finished houses from playing the sound of a
+  // new house. At other visits, this isn't needed, because BuilderAudioController only begins to listen later.
   const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
   _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
                                              /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);

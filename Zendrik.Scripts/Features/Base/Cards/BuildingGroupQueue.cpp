@@ -46,7 +46,7 @@ void BuildingGroupQueue::Settle() {
   }
 }
 
-// The cards stay hidden until the screen shows them.
+// Despite their names, the functions of the group only assign the cards. The screen shows them later.
 void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) const {
   if (IsRaided(group)) {
     group.ShowDamageCards();
@@ -107,10 +107,10 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
 
 // The scene may still be showing something, for example a new part of a building.
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
-  // `_running` exists as long as it is this group's turn. Afterwards, the callback from WhileRunning does nothing.
+  // `_running` exists as long as it is this group's turn: until the cards are shown or, for example, the player leaves.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
-    const bool isCalledOff = running.expired() || !root;  // for example, the player has left the base
-    if (isCalledOff) return true;                         // there is nothing to wait for, and `showCards` does nothing
+    const bool isCalledOff = running.expired() || !root;
+    if (isCalledOff) return true;  // there is nothing to wait for, because `showCards` does nothing now
     return !root->Animations->NeedWait() && !root->WaitRewardProcess.IsWaitProcess();
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });

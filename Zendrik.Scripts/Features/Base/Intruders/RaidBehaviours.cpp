@@ -104,8 +104,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     _run = {};                                         // the raider has not gone any of the way yet
     _myStateName = state.Name;                         // FadeFactor reads this
     _lookAt = ForwardOf(*raider.CharacterMotionRoot);  // at first, the head looks straight ahead
-    RememberLandedFoot(raider);
-    animator.ResetTrigger("FreePathWalkComplete");  // an earlier path may have left it set
+    RememberLandedFoot(raider);                        // Step keeps the lower foot from sliding
+    animator.ResetTrigger("FreePathWalkComplete");     // an earlier path may have left it set
   }
 
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
@@ -116,7 +116,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     } else if (IsExitRaid) {
       RunOn(animator, raider);
     } else {
-      Step(animator, raider, /*length=*/0);  // the raider stands, but the animation must not move the feet
+      Step(animator, raider, /*length=*/0);  // the raider stands, but until they have stopped, the foot must not slide
     }
   }
 
@@ -158,8 +158,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
 
-    // While the raider begins or stops walking, the foot on the ground must not slide. At a `footLock` of 1, the raider
-    // only moves so far that this foot keeps its place. At 0, the raider makes the whole `step`.
+    // `footLock` is above 0 while the raider begins or stops walking. At 0, the raider makes the whole `step`. At 1,
+    // they only move so far that the foot on the ground keeps its place.
     const Vector3 stepThatKeepsFoot = _landedFoot.Slip();
     const float footLock =
         FadeFactor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, /*outsideOfFades=*/0);

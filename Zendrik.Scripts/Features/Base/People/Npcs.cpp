@@ -113,7 +113,7 @@ void NpcControllerMono::ShowLook(bool isAfter) const {
   if (LookAfter) LookAfter->SetActive(isAfter);
 }
 
-// A walker is a person who comes to the base with a certain part of it. This is called whenever this part is shown.
+// A walker is a person who comes when a certain part of the base is built. This is called whenever the part is shown.
 void NpcContainerMono::StartNpcBehaviour(bool immediately) {
   Game::NpcControllerMono& npc = *NpcControllerMono;
   npc.Owner().SetActive(true);

@@ -81,8 +81,8 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     if (isFirstOpen) _weapons->Open(/*immediately=*/true);
     Listen(_input.FingerTouched(), [this](auto&) { _weapons->Close(); });
     OnClick(weaponButton, [this] {
-      const bool isBasePlaying = _finish.IsBuilderBlocked.Value();  // nobody should interrupt that
-      if (!isBasePlaying) _weapons->Open(/*immediately=*/false);
+      const bool isBaseBusy = _finish.IsBuilderBlocked.Value();  // it shows something that nobody should interrupt
+      if (!isBaseBusy) _weapons->Open(/*immediately=*/false);
     });
   }
 

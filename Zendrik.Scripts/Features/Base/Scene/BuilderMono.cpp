@@ -12,11 +12,11 @@ void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) cons
   for (const auto& object : FloorObjects) object->SetActive(isCurrent || carriesCurrent);
 }
 
-// UpdateElevationTo needs these two points to move the camera to another floor.
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
   _highestFloor = highestFloor;
+  // The camera looks at one of these points and, after the next change of floors, at the other: see UpdateElevationTo.
   _elevations[0] = camera.Owner().AddChild("ElevationSupportTransform1");
   _elevations[1] = camera.Owner().AddChild("ElevationSupportTransform2");
 }
@@ -37,6 +37,7 @@ int BuilderFloors::GetNextAvailableFloor() const {
     return isAtTop ? lowest : *_availableFloors.upper_bound(current);
   }
 
+  // Without upper floors, the button leads to the lowest cellar, and from there back to the ground floor.
   const bool isAtBottom = current <= lowest;
   return isAtBottom ? highest : lowest;
 }
@@ -104,7 +105,7 @@ void BuilderMono::SetPartsState() const {
 }
 
 // Each upgrade of a card adds a part to a building. When the player enters the base, `immediately` is true, and all
-// parts up to this one are there at once.
+// parts up to this one are there at once. `afterWeaponUpgrade` keeps finished walls from sounding like new ones.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
@@ -142,7 +143,7 @@ void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
 
   for (const BuilderFloorsInformation& each : BuilderFloorsInformationArray) each.SwitchTransformsVisibility(floor);
 
-  // When the player enters the base, the roofs are there at once, because nobody has seen the base without them.
+  // Hides the roofs in the player's way, and shows the others, without animations if the player is just entering.
   const bool isEntering = previous == Game::BuilderFloors::NoFloor;
   for (const auto& building : Buildings) building->UpdateViewAfterFloorChanged(floor, immediately || isEntering);
 }
@@ -164,6 +165,7 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   GoToFloor(building.BuildingFloorNumber, /*immediately=*/false);
 
   const Vector3 noCut{};
+  // Only finished walls (the building's box) are cut away.
   SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
 
   // Card 0 builds the house itself. For all other cards, objects in the room that would be in the way are hidden.

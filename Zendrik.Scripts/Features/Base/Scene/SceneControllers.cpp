@@ -50,7 +50,7 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
     _finger.Listen(_input.Finger0().Started, [this](auto&) {
-      const bool isOnButtonOrWindow = _input.IsOnScreen();  // false if the finger is only on the scene behind them
+      const bool isOnButtonOrWindow = _input.IsOnScreen();  // despite its name, false if the finger is on the scene
       SetTouching(!isOnButtonOrWindow);
     });
     _finger.Listen(_input.Finger0().Cancelled, [this](auto&) { SetTouching(false); });

@@ -112,6 +112,7 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   // `stash` is the list of prizes for the reward screen. It also loads their pictures.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
+  // Despite its name, SetupTournamentAsync is for any event whose name belongs below the title.
   co_await _rewardScreen.SetupTournamentAsync("mini_event_base_rush", stash, "mini_event_milestone_title");
   co_await ShowRewardScreen();
 }

@@ -56,9 +56,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     if (isPlayersWish) {
       LookAtStart(root);  // without a movement of the camera
     } else {
-      // If the player is back from the workshop, a finished stage still has to be celebrated, which
-      // ConstructionFinalScenarioController queues in this frame. Wait for the next frame, because the camera's move to
-      // the next part has to come after the celebration.
+      // If the player is back from the workshop, ConstructionFinalScenarioController queues the celebration of a
+      // finished stage in this frame. Wait for the next frame, so that the camera only moves to the next part after it.
       co_await Engine::NextFrame(token);
 
       const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
@@ -125,7 +124,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   void StateDeactivate() override { ClearBindings(); }
 
  private:
-  // The celebration of the last finished stage has waited for the weapon that the player has made in the workshop.
+  // The player had finished a stage, but was led to the workshop first, because a new weapon could be made.
   void CelebrateAfterWorkshop() {
     const int firstUnfinished = _cards.AvailableBuilding().Value();
     Completed(firstUnfinished - 1);  // the last finished stage

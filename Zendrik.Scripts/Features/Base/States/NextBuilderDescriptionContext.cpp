@@ -21,7 +21,7 @@ const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription(
   const auto broken = Shared::HasBrokeBuilding(_user);
   const bool mustRepair = IsManual() && broken && broken->Builder;
   if (!mustRepair) return Shared::GetCurrentBuilder(_user).Description;
-  LetPlayerGoBackFromRepair();
+  LetPlayerGoBackFromRepair();  // from this base, the player returns to where they came from
   return *broken->Builder;
 }
 

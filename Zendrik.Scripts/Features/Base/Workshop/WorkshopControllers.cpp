@@ -206,7 +206,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     // not show it yet, so they stand still.
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_freezesCounters);
 
-    // Let the base know why the player comes back. The base then celebrates the stage that has waited for this weapon.
+    // Tells the base that the player comes from here. It then celebrates the stage that they had finished before.
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 

@@ -72,7 +72,7 @@ std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::FirstCounterO
 
 std::vector<Shared::CounterValue> CumulativeChoiceCardViewModel::PeekRewards() const {
   std::vector<Shared::CounterValue> prizes;
-  for (const Shared::RewardPointer& reward : _card.PeekRewards()) {
+  for (const Shared::RewardPointer& reward : _card.PeekRewards()) {  // what the player has picked so far
     const std::optional<Shared::CounterValue> prize = FirstCounterOf(*reward);
     if (prize) prizes.push_back(*prize);
   }

@@ -106,7 +106,7 @@ void ChanceCard3DViewComponent::LateUpdate() {
   if (!camera) return;
   const Vector3 zAxis = Owner().Rotation() * Vector3{0, 0, 1};
   const Vector3 fromCamera = Owner().Position() - camera->Owner().Position();
-  const bool isFaceVisible = Dot(zAxis, fromCamera) > 0;
+  const bool isFaceVisible = Dot(zAxis, fromCamera) > 0;  // the face looks against the card's z axis
   Face->SetActive(isFaceVisible);
   Back->SetActive(!isFaceVisible);
 }
@@ -121,15 +121,15 @@ void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
                                  const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
   Follow(picture, image);  // without a mask, the image shows the whole picture
 
-  // With a mask, the image shows a masked copy of the picture instead. applyMask is called after the line above, so it
-  // replaces the whole picture. The image doesn't own the copy, so `maskedCopy` does.
+  // With a mask, the image shows a masked copy of the picture instead. The image doesn't own the copy, so `maskedCopy`
+  // does, which both callbacks share.
   const auto maskedCopy = std::make_shared<std::unique_ptr<MaskedPicture>>();
   const auto applyMask = [&picture, &mask, image, maskedCopy](const Ref<Engine::Sprite>&) {
     if (!picture.Value() || !mask.Value()) return;
     *maskedCopy = std::make_unique<MaskedPicture>(*picture.Value(), *mask.Value());
     image->SetSprite((*maskedCopy)->Sprite.get());
   };
-  Follow(picture, applyMask);
+  Follow(picture, applyMask);  // called after the first Follow, so the copy replaces the whole picture
   Follow(mask, applyMask);
 }
 

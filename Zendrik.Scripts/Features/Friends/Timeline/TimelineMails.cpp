@@ -117,8 +117,7 @@ void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   }
 }
 
-// When the game starts again, only mails that have come since then count as new. So MarkSavedAsRead marks these older
-// ones as read.
+// After the next start, only mails that come from now on count as new. So MarkSavedAsRead marks these ones as read.
 void TimelinePanelMails::SaveUnread() {
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {

@@ -38,7 +38,7 @@ void MoreNotifyAggregator::Add(const INotifyViewModelWithCollector& model) {
   if (isAlreadyAdded) return;
   _notifyCollection.push_back(
       {&model, model.CurrentCount().Changed.Listen(On<&MoreNotifyAggregator::OnCountChanged>(this))});
-  Recount();
+  Recount();  // the button that opens the menu shows the sum of all its badges
 }
 
 void MoreNotifyAggregator::Remove(const INotifyViewModelWithCollector& model) {

@@ -93,8 +93,8 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
     return;
   }
 
-  // Popups that are only waiting don't block the button: they may have to wait long, for example until a lesson is
-  // over.
+  // While a popup is open, the state Roll keeps a tap from starting a roll. Popups that are only waiting don't matter:
+  // they may have to wait long, for example until a lesson is over.
   if (_popupManager.IsExecutingPopups()) {
     SetState(RollButtonState::Roll);
     PlayAnimation(AnimatorState::Disabled);

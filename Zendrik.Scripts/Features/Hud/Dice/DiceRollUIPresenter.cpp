@@ -75,8 +75,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // The dice are destroyed together with their board, and this subscription ends with them. Provider() asks it whether
-  // they still exist.
+  // The dice are destroyed together with their board. This ends the subscription `_rollEnded`, so Provider() can tell
+  // by it whether they still exist.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
@@ -108,8 +108,8 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // EndSingleRoll makes the button ready for the next roll. While a roll is running, this has to wait for its end (see
-  // Initialize), unless the player has switched auto roll off during this roll and now speeds it up.
+  // EndSingleRoll makes the button ready for the next roll. Usually, this happens when the present roll has ended (see
+  // Initialize). But if the player speeds up the last roll of auto roll, the button is ready at once.
   const bool isRolling = provider && provider->IsExecuting();
   const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
   if (!needsWait) EndSingleRoll();
@@ -160,7 +160,7 @@ Awaiter<> DiceRollUIPresenter::AwaitNext() {
   SetState(before);
 }
 
-// Interrupts auto roll by a countdown on the button.
+// During auto roll, the player needn't collect a prize: when the countdown on the button is over, `collect` does so.
 void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   SetStateWithNotification(RollButtonState::AutoRollTimer);
   std::exchange(_autoCollectCancellation, {}).Cancel();  // stops a countdown that is still running

@@ -118,8 +118,8 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
 }
 
-// Called before the panel is hidden. Its clips then stand still, and can't change their numbers in the middle anymore.
-// So the new numbers are shown now.
+// Called before the panel is hidden, which stops its clips. Usually, a clip shows the new number in its middle, so show
+// the new numbers now.
 void TopPanelUIPresenter::Unsubscribe() {
   // The number of the player's power needn't be shown here, because it doesn't wait for its clip: see
   // PlayCounterAnimation.
@@ -241,8 +241,8 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // This panel has no number for energy. If the player has just got some, the icon of the mines shakes.
-  // OnCompleteMineAnimation lets it shake at the end of the clip, so the clip is played even if there are no new mines.
+  // If the player has just got energy, which has no number here, the icon of the mines has to shake. It does so at the
+  // end of this clip (OnCompleteMineAnimation), so the clip is played even if there are no new mines.
   const bool mustShake = _needPlayMineToEnergyAnimation;
   const bool hasMoreMines = amount > shown.Value();
   if (hasMoreMines || mustShake) View()->MineAnimation->Play(View()->MineAddAnimationName);
@@ -273,7 +273,7 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
 // animation.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
-  const bool hasChanged = power != _lastTargetPower;  // the power at the last change
+  const bool hasChanged = power != _lastTargetPower;  // the player's power at the last call
   _lastTargetPower = power;
   if (!hasChanged || !View()) return;
 
@@ -285,7 +285,7 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
     return;
   }
 
-  // _lastKnownPower is the power that the panel shows, or will show as soon as the running animations have ended.
+  // Unlike _lastTargetPower, _lastKnownPower is what the panel shows now, or at the end of the running animations.
   const std::int64_t gain = power - _lastKnownPower;
   if (gain > 0) {
     OnPowerGain(gain);

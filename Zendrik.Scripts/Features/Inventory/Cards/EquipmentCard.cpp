@@ -130,8 +130,8 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// The tutorial locks cards whose items have reached a certain look (`targetIntervalIndex`), so that the player upgrades
-// other items. `lockIdsLength` is how many cards it can lock. `counter` is 1 if it has waited for this look.
+// The tutorial locks a card whose item has a certain look (`targetIntervalIndex`), so that the player upgrades others.
+// It can lock `lockIdsLength` cards. `counter` is 1 if it has waited until the item got this look.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;

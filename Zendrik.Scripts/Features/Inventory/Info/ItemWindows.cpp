@@ -55,8 +55,8 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
   LackingPower = FindLackingPower(equipment, _user);
 
-  // After several upgrades, the item gets another look, whose number is shown as the item's level. The next level is
-  // the first look of the next set of clothes.
+  // An item's level is the number of its look, which changes after several upgrades. The next level is the first look
+  // that belongs to the next set of clothes.
   CurrentLevel = equipment.GetIntervalIndex();
   NextLevel = equipment.Description.TryGetNextUniqueCollectionIndex(equipment.GradeIndex.Value());
   if (NextLevel) NextItem = co_await _items.Load(equipment, *NextLevel);

@@ -124,7 +124,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     ShowSetAndRewards(set);
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
-    WearOwnEquipment();
+    WearOwnEquipment();  // until now, the character has worn the whole set
     Forget(Root().CameraSystem->ZoomOut());
     co_await _inventory.Show();
     _inventory.IsInputEnabled.SetValue(true);

@@ -49,8 +49,8 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
     _sound = _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound.Key;
     Forget(_audio.Preload(_sound));
     for (const auto& card : _inventory.EquipmentCards) {
-      _upgrades.Listen(card->OnUpgradeComplete, [this](bool hasReachedSet) {
-        if (hasReachedSet) _audio.Play(AudioGroupType::Inventory, _sound);
+      _upgrades.Listen(card->OnUpgradeComplete, [this](bool hasNewLook) {
+        if (hasNewLook) _audio.Play(AudioGroupType::Inventory, _sound);
       });
     }
     co_return;

@@ -78,7 +78,9 @@ void InventoryUIView::UnbindViewModel() {
 }
 
 void InventoryUIView::FollowMoves() {
+  // For example, everything moves out while a new set of clothes is celebrated, and in again afterwards.
   Listen(ViewModel().MoveTrigger, [this](bool isIn) { Move(isIn, /*withTopPanel=*/true); });
+  // IsShown changes when the player opens or leaves the inventory.
   Follow(ViewModel().IsShown(), [this](bool isShown) {
     Root()->SetActive(isShown);
     if (isShown) {
@@ -113,9 +115,9 @@ void InventoryUIView::BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slo
   EquipmentCardUIComponent& component = ComponentFor(card.Type, Instance().EquipmentCards, "card");
   _cards.push_back(&AddView<EquipmentCardView>(card, component, slot, _scenarios));
   Listen(card.OnUpgradeBegin, [this, &card] { TurnCharacterFor(card.Type); });
-  Listen(card.OnUpgradeComplete, [this, &card](bool hasReachedSet) {
+  Listen(card.OnUpgradeComplete, [this, &card](bool hasNewLook) {
     ChangeEffectCharacterParts& effects = *_scene->CharacterEffects;
-    if (hasReachedSet) {
+    if (hasNewLook) {
       effects.SetReadyChangeAnimation(card.Type);  // the character gets the new piece of clothing in the next frame
     } else {
       effects.PlayUpgradeEffect(card.Type);

@@ -31,8 +31,8 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
 }
 
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
-  // The player's bet ("rate", and "roll_rate" at the last roll) and the random factor count as 1. Drawing a random
-  // number would change the player's next roll.
+  // The player's bet ("rate", and "roll_rate" at the last roll) and the random factor count as 1. If a random number
+  // was drawn here, the player's next roll would differ from the server's.
   return Shared::AmountModifier()
       .IgnoreCounterAmount("rate", 1)
       .IgnoreCounterAmount("roll_rate", 1)

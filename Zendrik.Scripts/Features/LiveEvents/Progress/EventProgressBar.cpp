@@ -52,13 +52,14 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
 // there is a milestone at 100.
 void EventProgressBarViewModel::CreateSteps(std::int64_t from, std::int64_t to) {
   _startsAtFirstMilestone = false;
+  // In this step, the bar is filled from `fullAtBegin` to `fullAtEnd`, which lie between 0 and 1.
   const auto makeStep = [this](int milestone, const Shared::Milestone&, float fullAtBegin, float fullAtEnd) {
     // In a tournament, the first milestone unlocks the leaderboard. So the bar shows a lock on the way there.
     if (milestone == 0) _startsAtFirstMilestone = true;
 
-    // After a step whose Condition is true, the view celebrates its milestone. The last step may end before its
-    // milestone, because the player has no more points. Index is the number of the next milestone.
-    const bool isReached = milestone < _milestones.Index.Value();
+    // If Condition is true, the view celebrates the milestone after the step. The last step may end before its
+    // milestone, because the player has no more points.
+    const bool isReached = milestone < _milestones.Index.Value();  // Index is the number of the next milestone
     return AcceleratedProgressBarStep{
         .FromValue = fullAtBegin, .Value = fullAtEnd, .MaxValue = 1, .Condition = [isReached] { return isReached; }};
   };

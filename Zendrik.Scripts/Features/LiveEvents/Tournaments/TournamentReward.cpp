@@ -191,10 +191,10 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // `queued` says when the window may come up, and is None if it isn't in the queue.
+  // `queued` lists the moments at which the window in the queue may come up. It is None if there is no such window.
   PopupTriggerEvent& queued = _queued[&event];
-  const bool comesEarlyEnough = Includes(queued, trigger);
-  if (comesEarlyEnough) return true;
+  const bool isQueuedForTrigger = Includes(queued, trigger);
+  if (isQueuedForTrigger) return true;
 
   // If the window is waiting until the board is at rest, and the player taps the icon meanwhile, it is queued a second
   // time, to come up at once. When the turn of the first popup comes, it shows nothing (Run).

@@ -68,7 +68,8 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
   PinsOf(*Holder).PlayAnimation(currentBase, /*immediately=*/true);
 }
 
-// Makes the camera look at the base with the index `from`, and then fly to the next one, unless `immediately` is true.
+// Makes the camera look at the base with the index `from`, and then fly to the next one. If `immediately` is true,
+// there is no flight, but `addPlusOne` can light the marker of the next base.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   ++_animationCounter;  // IsAnimationPlaying returns true until `onEnd` is called
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {

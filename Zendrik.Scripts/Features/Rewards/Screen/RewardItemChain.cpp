@@ -118,7 +118,7 @@ Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   Framework::Event<>& frontItemHides = _views.front().get()->*endsWait;
   _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
 
-  for (std::size_t i = 1; i < _views.size(); ++i) {
+  for (std::size_t i = 1; i < _views.size(); ++i) {  // no item follows the first one in the list
     Framework::Event<>& nextCanFollow = _views[i].get()->*startsNext;
     _itemHandlers.push_back(nextCanFollow.Listen(On<&RewardItemChain::HideNextItem>(this)));
   }

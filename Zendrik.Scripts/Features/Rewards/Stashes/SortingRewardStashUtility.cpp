@@ -64,7 +64,7 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   // A kind is missing, so its row would stay empty.
   std::vector<RewardParentType> rows = FillRowsInTurn(stash.size());
 
-  // Packs belong below other items.
+  // Packs belong below other items. So if the first item is a pack, the second one gets the row above it.
   const bool isMixed = kinds.size() == 2;
   const bool beginsWithPack = stash.front().ViewType == RewardViewType::Pack;
   if (isMixed && beginsWithPack) std::swap(rows[0], rows[1]);

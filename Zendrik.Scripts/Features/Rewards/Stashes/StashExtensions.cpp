@@ -52,7 +52,7 @@ Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<En
                               std::string eventId) {
   if (eventId.empty()) co_return;
   const auto look = co_await ViewDescriptionManager::GetViewDescription<EventViewDescription>(eventId);
-  if (!look || !IsPrize(look->Type)) co_return;  // a tournament, for example, can't be won
+  if (!look || !IsPrize(look->Type)) co_return;  // only some events are prizes, and a tournament isn't one
 
   Ref<Engine::Sprite> icon;  // stays null if the event has none
   const auto* const view = dynamic_cast<const MiniEventView*>(look->View.get());

@@ -10,7 +10,7 @@ Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize
 
   if (const auto* const counter = dynamic_cast<const CounterRewardUIData*>(&data)) return counter->BigIcon;
   const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(&data);
-  return pack ? pack->SmallIcon : nullptr;
+  return pack ? pack->SmallIcon : nullptr;  // leaves room for the number of the cards
 }
 
 // The caller has to show the item.

@@ -56,7 +56,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
       const bool hasBegunOrEnded = NoteSchedule(collection);
       if (hasBegunOrEnded) isDirty = true;
-      RememberSeen(collection);
+      RememberSeen(collection);  // sets `Seen`, and saves it whenever it changes
     }
     if (isDirty) _saved.Save();
   }

@@ -63,6 +63,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
     if (earlier == EarlierOrder::Unknown) co_return co_await TellFailure(Outcome::Unreachable, "shop_closed");
     if (earlier == EarlierOrder::Open) co_return co_await TellFailure(Outcome::Pending, "shop_pending");
 
+    // There is no real payment on this machine, so the player also chooses whether it fails.
     using Choice = LocalShopDialogViewModel::Choice;
     const Choice choice = co_await _dialog.Ask(_prices[id]);
     _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));  // `--watch-sdks` shows this
@@ -181,7 +182,7 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 }  // namespace
 
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
-  const OpenForm form;  // while it exists, AnswerOf doesn't lose patience
+  const OpenForm form;  // while it exists, nobody who waits for the shop gives up
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));
   Model().HasFailed.SetValue(false);  // the dialog also tells of failures, by TellFailure
@@ -191,7 +192,7 @@ Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::str
 }
 
 Awaiter<> LocalShopDialogViewModel::TellFailure(std::string_view term) {
-  const OpenForm form;  // while it exists, AnswerOf doesn't lose patience
+  const OpenForm form;  // while it exists, nobody who waits for the shop gives up
   Model().Failure.SetValue(Engine::Localization::Translate(term));
   Model().HasFailed.SetValue(true);
   Show();

@@ -167,7 +167,7 @@ Awaiter<> PaymentsManager::DeliverPaid() {
   constexpr double pauseSeconds = 5;
   while (_status != PaymentsStatus::Disposed) {
     try {
-      co_await AnswerOf(IsDone(_shop.DeliverPaid(Customer())), false, 60);
+      co_await AnswerOf(IsDone(_shop.DeliverPaid(Customer())), /*otherwise=*/false, /*seconds=*/60);
     } catch (const std::exception& error) {
       Logger::LogWarning(fmt::format("What was paid can't be delivered yet: {}", error.what()));
     }

@@ -57,7 +57,7 @@ class PriceContainerUIPresenter::Entry {
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
-    if (view->ButtonTextLocalize) ShowButtonText(*view, isUpgraded);
+    if (view->ButtonTextLocalize) ShowButtonText(*view, isUpgraded);  // "upgrade", or a text for something new
 
     const auto show = [view, &price, &user] {
       if (!view) return;  // it has been destroyed
@@ -89,7 +89,8 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
-// If `needInstantiate`, each part of the price gets a view of its own.
+// If `needInstantiate`, each part of the price gets a copy of the view. Otherwise, the view itself shows the only part.
+// `isUpgraded` selects the text on the button.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   Shared::ForEach<Shared::Price>(price,

@@ -39,6 +39,7 @@ Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   _energy = co_await energy;
 }
 
+// With a higher bet (`rate`), the player needs more energy, and gets a larger offer.
 const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOffer(std::int64_t rate) const {
   for (const EnergyPromotionItemConfig& item : _energy->EnergyConfiguration->ItemsConfig) {
     if (item.Rate == rate) return &_user.Metadata().Offers.Get(item.OfferId);
@@ -77,6 +78,7 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _trophies(trophies) {}
 
 Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
+  // With a higher bet (`rate`), the player needs more energy, and gets a larger offer.
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
   FillBeforeOpening(*offer);
@@ -116,8 +118,7 @@ Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::Off
   // Unlike the code after a `co_await over`, this callback also runs if the window couldn't be opened.
   over.OnCompleted([this] {
     _isOfferingResources = false;
-    // The player may have come here by an upgrade that they couldn't pay. Before each upgrade, the popup that
-    // congratulates them on power goals is told to wait. It can come now, because the window is closed.
+    // If an upgrade has led the player here, the popup for a power goal has been waiting since then. It can come now.
     _trophies.CompleteWaiting(/*result=*/false);
   });
   _popups.AddRootPopup(std::move(popup));

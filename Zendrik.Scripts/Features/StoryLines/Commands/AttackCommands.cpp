@@ -52,6 +52,7 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
       const bool isChangingBase = scenarios.NeedWait();
       return IsRaiderInside(scene.Root()) && !isChangingBase;  // "inside" of the base that is raided
     };
+    // If the raid is called off, `raidsDue` becomes 0, and WaitInAttack ends as well.
     Shared::ICounterData& raidsDue = story.User().GetCounter("raid_availability_points");
     co_await story.RunInStep(WaitInAttack(story, raidsDue, canChoose));
   }

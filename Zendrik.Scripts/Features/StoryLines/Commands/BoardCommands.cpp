@@ -164,6 +164,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     if (HoldsDice) keepsFromRolling.emplace(DiceRollButton::CanRoll, false);
 
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
+    // TakePlace waits until this function returns true, and then locks the screen.
     co_await TakePlace(story, [&] {
       if (bubble.IsShowed()) return false;  // another lesson is using the speech bubble
       const bool isSubjectThere =

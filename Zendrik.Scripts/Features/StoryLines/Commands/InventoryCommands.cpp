@@ -124,10 +124,10 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
 };
 
 struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
-  // Waits until each piece of equipment in Ids has been upgraded to the look IntervalGradeIndex.
+  // Waits until each piece of equipment in Ids has been upgraded to the look IntervalGradeIndex. As soon as a piece has
+  // this look, locks its card, so that the player upgrades the others.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // A card is locked when its piece has this look. FetchGradeCardIntervalIndexCommandScriptable has already locked
-    // the cards of the pieces that had it before.
+    // The cards of pieces that had the look before have been locked by FetchGradeCardIntervalIndexCommandScriptable.
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
     std::erase_if(awaited, HasBeenLocked);
 

@@ -28,6 +28,7 @@ struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
+  // Waits until a fight with another survivor has begun, and then until it is decided.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     const auto isUnderWay = [&] {

@@ -179,7 +179,7 @@ void StoryLinePipeline::Interrupt() {
 }
 
 bool StoryLinePipeline::Update() {
-  if (_executor.CheckTaskExecuting()) return true;
+  if (_executor.CheckTaskExecuting()) return true;  // true: a step is playing or waiting
   if (_queue.empty()) return false;
 
   // A load that was stopped is abandoned: it will never be completed.

@@ -33,7 +33,7 @@ void BuildingPartState::SetInitialPartState(bool reset) {
     PartStateIndex = 0;  // hidden
     SetAnimationFrame(0);
   }
-  ForceSkipAnimation();  // a part that was still appearing when the player left is there now
+  ForceSkipAnimation();  // if the part is built, it is there at once
 }
 
 void BuildingPartState::ImmediateAppear() {
@@ -94,7 +94,7 @@ void BuildingAbstractPartMono::SetPartState(bool reset) {
 }
 
 void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
-  BuildingPartState.CheckFloorOverride(Owner());  // from now on, some parts are shown and hidden with another floor
+  BuildingPartState.CheckFloorOverride(Owner());  // some parts belong to another floor as soon as they are built
   if (immediately) {
     BuildingPartState.ImmediateAppear();
   } else {
@@ -153,7 +153,7 @@ void BuildingCompositePartMono::SetPartState(bool reset) {
 }
 
 void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
-  BuildingPartState.CheckFloorOverride(Owner());  // from now on, some parts are shown and hidden with another floor
+  BuildingPartState.CheckFloorOverride(Owner());  // some parts belong to another floor as soon as they are built
   StopAllRoutines();                              // an earlier call may still be showing the pieces
   const bool canPlay = Owner().IsActiveInScene();
   if (immediately || !canPlay) {
@@ -162,8 +162,7 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Tells the room that it has one more part. After the last one, the room gets its roof, and `immediately` is about
-  // this roof.
+  // Tells the room that it has one more part. After the last one, the room gets its roof, always with an animation.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 

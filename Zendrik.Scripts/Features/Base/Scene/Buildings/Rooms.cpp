@@ -162,8 +162,7 @@ void BuildingRoomControllerMono::EndWave() {
 }
 
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
-  // The blockers are the low ledges below the walls. In both cases, they get the material for the floor that the player
-  // looks at.
+  // The low ledges below the walls (the blockers) look the same whether the room is selected or not.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }

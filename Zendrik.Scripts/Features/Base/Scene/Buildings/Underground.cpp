@@ -28,8 +28,8 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
-  // At the player's next visit, _stateIndex begins at 0 again, and this function is called once more for each step.
-  // Until then, _shownIndex remembers the last step, so that ShowAtRest can show the whole drill at once.
+  // At the player's next visit, _stateIndex counts the steps from 0 again. Until it has done so, _shownIndex still
+  // knows the last step, so that ShowAtRest can show the whole drill.
   ++_stateIndex;
   _shownIndex = _stateIndex;
   PartAnimator->SetInteger("PartState", _stateIndex);  // the animator plays this step
