@@ -37,7 +37,7 @@ class AnyAssetLoader {
   void Bind(std::string_view key, Engine::Object& object);
 
  protected:
-  // Starts to load the asset with this key. AssetLoader<T> passes a function that loads a T.
+  // AssetLoader<T> passes a function that loads a T.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   explicit AnyAssetLoader(Start start) : _start(start) {}
   ~AnyAssetLoader();
@@ -75,7 +75,7 @@ class AssetLoader : public AnyAssetLoader {
     co_return static_cast<T*>(co_await Load(key, std::move(progress)));
   }
 
-  // Returns null if the asset isn't loaded. Throws a KeyNotFoundError if nobody has asked for it.
+  // Returns null if the asset isn't loaded.
   T* GetAsset(std::string_view key) const {
     const Engine::AnyLoadHandle* handle = Find(key);
     if (!handle) throw Framework::KeyNotFoundError();

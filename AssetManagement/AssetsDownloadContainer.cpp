@@ -15,7 +15,6 @@ using Framework::Awaiter;
 AssetsDownloadContainer::AssetsDownloadContainer(std::vector<std::string> labels, Download download)
     : _labels(std::move(labels)), _download(std::move(download)) {}
 
-// There is nothing to download, so this download is already over.
 Engine::AnyLoadHandle AssetsDownloadContainer::NoDownload(const std::vector<std::string>& /*labels*/) {
   auto operation = std::make_shared<Engine::LoadOperation>();
   operation->Succeed({}, nullptr);

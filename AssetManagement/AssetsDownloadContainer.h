@@ -21,7 +21,7 @@ struct AssetsDownloadResult {
   bool IsSuccess() const { return !Exception; }
 };
 
-// Downloads all content that has one of the given labels, so that it is on this machine before it is needed.
+// Downloads all content that has one of the given labels.
 class AssetsDownloadContainer {
  public:
   // The returned handle tells how far the download has come.

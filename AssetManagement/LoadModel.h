@@ -27,7 +27,7 @@ class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
   const std::string& Key() const { return _key; }
 
  protected:
-  // Starts to load the asset with this key. LoadUnitModel<T> passes a function that loads a T.
+  // LoadUnitModel<T> passes a function that loads a T.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   AnyLoadUnitModel(std::string_view key, Start start) : _key(key), _start(start) {}
 

@@ -18,7 +18,7 @@ void AudioSourcePoolComponent::DeclareFields(Framework::Fields<AudioSourcePoolCo
   Framework::Members<&AudioSourcePoolComponent::Template, &AudioSourcePoolComponent::Mixer>()(fields);
 }
 
-// The source that has been free for the longest time is lent. If none is free, a new one is made.
+// The source that has been free for the longest time is lent.
 Engine::AudioSource& AudioSourcePoolComponent::Get() {
   if (_pool.empty()) {
     Engine::Object& copy = Owner().AddChild(Template->Owner().Clone());

@@ -25,8 +25,7 @@ class AudioSourcePoolComponent : public Engine::Component {
   std::deque<Engine::Ref<Engine::AudioSource>> _pool;
 };
 
-// Says where in the scene the player's ears are. A sound that comes from a place is louder the nearer this place is to
-// the listener.
+// Says where in the scene the player's ears are.
 class AudioListenerComponent : public Engine::Component {
  public:
   // Lets the listener go wherever this object goes. It looks in the camera's direction, but not up or down.

@@ -183,12 +183,11 @@ void AudioElementModel::Dispose() {
   _isDisposed = true;
 }
 
-// The group removes an element that was stopped, or whose sound can't be loaded.
 bool AudioElementModel::HasToLeave() const {
   return Data.State == AudioState::Stopped || Data.State == AudioState::StopAndRemove || _sound->HasFailed();
 }
 
-// The element has left its group. Coroutines that wait for it continue.
+// Coroutines that wait for the element continue.
 void AudioElementModel::Leave() {
   FreeSource();
   Data.IsLoaded = false;
@@ -245,7 +244,6 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   CompleteOnce(_ended);
 }
 
-// Called in each frame of the pause between two clips of a Radio.
 void AudioElementModel::UpdateRadioPause(float deltaTime) {
   if (*_radioPauseLeft >= 0) {
     *_radioPauseLeft -= deltaTime;

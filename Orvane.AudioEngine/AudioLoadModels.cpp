@@ -22,7 +22,6 @@ AudioDebugModel::AudioDebugModel() : _emptyClip(Engine::AudioClip::Silent("Empty
 
 AudioDebugModel::~AudioDebugModel() = default;
 
-// Only the first such clip is reported, so that the log isn't flooded.
 Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
   if (!_onceLoggedLoadFailure) {
     _onceLoggedLoadFailure = true;
@@ -31,7 +30,6 @@ Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
   return *_emptyClip;
 }
 
-// Only the first such clip is reported, so that the log isn't flooded.
 Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
   if (!_onceLoggedPlayingFailure) {
     _onceLoggedPlayingFailure = true;

@@ -37,7 +37,6 @@ class AudioSnapshotsModel {
   void ChangeActivity(int activity);
   // The description of an activity has two settings for the mixer. This chooses ActiveSnapshot or IdleSnapshot.
   void ChangeState(AudioActivitySnapshotState state);
-  // Mixes another snapshot into the present one. The higher its weight, the stronger its effect.
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);
   void RemoveAdditiveSnapshot(const SnapshotModel& snapshot);
   // The functions above change the sound little by little. This one completes such a change at once.

@@ -19,7 +19,8 @@ void main() {
   gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
 })";
 
-// Mixes each new pixel out of several points of the old picture. `reach` says how far these points are from the pixel.
+// Mixes each new pixel out of several points of the old picture, of which the nearer ones count more. `reach` says how
+// far away they are. HALVE is defined for the steps that make the picture smaller.
 constexpr std::string_view BlurShader = R"(
 uniform sampler2D picture;
 uniform vec4 reach;

@@ -43,7 +43,8 @@ bool GlDevice::BeginFrame() {
   const bool isScreenUpToDate = _screen && _screen->Size() == Screen::Size && _screen->Samples() == samples;
   if (!isScreenUpToDate) _screen = std::make_unique<Gl::Target>(Screen::Size, samples);
 
-  // With a low quality, the world is drawn with fewer pixels than the interface.
+  // With a low quality, the world is drawn with fewer pixels than the interface. But a scene that is part of the
+  // interface, such as a model behind buttons, stays as sharp as that.
   const float scale = Quality::IsSceneInterface ? 1 : Quality::Pipeline().RenderScale;
   const IntVector2 smallSize{static_cast<int>(Screen::Extent().X * scale),
                              static_cast<int>(Screen::Extent().Y * scale)};

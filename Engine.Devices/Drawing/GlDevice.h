@@ -27,8 +27,7 @@ class GlDevice final : public IGraphicsDevice {
   std::function<void()> Drawn;
 
   Picture ReadFrame() const;
-  // Copies the frame that was drawn last to the window of the current OpenGL context.
-  void CopyFrameToWindow() const;
+  void CopyFrameToWindow() const;  // that of the current OpenGL context
 
   bool BeginFrame() override;
   void Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) override;

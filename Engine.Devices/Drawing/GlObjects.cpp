@@ -30,7 +30,6 @@ Program::Program(std::string_view vertex, std::string_view fragment, std::string
   glGetProgramiv(_id, GL_LINK_STATUS, &isLinked);
   if (isLinked) return;
 
-  // One of the shaders has a mistake, or they don't fit together.
   glGetProgramInfoLog(_id, sizeof log, nullptr, log);
   glDeleteProgram(_id);
   throw Framework::Error(fmt::format("The graphics device refuses a shader: {}{}", problems, log));
@@ -44,7 +43,6 @@ void Program::Set(const char* uniform, const Matrix4& matrix) const {
   glUniformMatrix4fv(glGetUniformLocation(_id, uniform), 1, GL_FALSE, &matrix.Columns[0].X);
 }
 
-// Tells OpenGL where in the bound buffer the shaders find the input variable `location`, which has `count` numbers.
 void SetAttribute(GLuint location, GLint count, GLenum type, std::size_t stride, std::size_t offset) {
   const bool isScaledToOne = type != GL_FLOAT;  // bytes from 0 to 255 become numbers from 0 to 1
   glEnableVertexAttribArray(location);
@@ -76,7 +74,7 @@ Target::Target(IntVector2 size, int samples) : _size(size), _samples(samples) {
   GLint maxSamples = 0;
   glGetIntegerv(GL_MAX_SAMPLES, &maxSamples);
   const int usedSamples = samples > 1 ? std::min(samples, maxSamples) : 0;
-  // Makes a buffer, and attaches it to the framebuffer that was bound last.
+  // The buffer belongs to the framebuffer that was bound last.
   const auto attach = [&](const Renderbuffer& buffer, GLenum format, GLenum attachment) {
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, usedSamples, format, size.X, size.Y);
@@ -96,7 +94,7 @@ void Target::BeginDrawing() const {
   glViewport(0, 0, _size.X, _size.Y);
 }
 
-// Mixes the samples of each pixel into one colour, which makes the finished picture.
+// Mixes the samples of each pixel into one colour.
 void Target::Resolve() const {
   if (_samples > 1) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _sampled);

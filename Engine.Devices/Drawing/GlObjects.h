@@ -7,11 +7,10 @@
 
 #include "Engine/Geometry/Projection.h"
 
-// Classes for the objects of OpenGL, such as buffers and textures. Each class deletes its object in its destructor. All
-// objects belong to the OpenGL context that is current when they are made.
+// Classes for the objects of OpenGL, such as buffers and textures. These belong to the OpenGL context that is current
+// when they are made.
 namespace Engine::Gl {
 
-// Owns an object of OpenGL, such as a texture.
 template <void (&Generate)(GLsizei, GLuint*), void (&Delete)(GLsizei, const GLuint*)>
 class Handle {
  public:
@@ -43,7 +42,7 @@ class Program {
   ~Program() { glDeleteProgram(_id); }
 
   void Use() const { glUseProgram(_id); }
-  // Set a variable of the shaders. Call Use first.
+  // Call Use first.
   void Set(const char* uniform, const Vector4& value) const;
   void Set(const char* uniform, const Color& color) const { Set(uniform, Vector4{color.R, color.G, color.B, color.A}); }
   void Set(const char* uniform, const Matrix4& matrix) const;
@@ -83,8 +82,7 @@ class Target {
   Framebuffer _resolved, _sampled;
 };
 
-// Everything that is drawn into a Target needs this, because the first row of a Target is its top row, while OpenGL
-// begins with the lowest row.
+// Everything that is drawn into a Target needs this.
 Matrix4 UpsideDown(const Matrix4& toClip);
 
 }  // namespace Engine::Gl

@@ -25,8 +25,7 @@ void main() {
   tint = color * materialColor;
 })";
 
-// Runs for each pixel. The greater `greyness` is, the more the colours turn into grey. Transparent pixels get the
-// colour `neutral`: InterfacePainter::Paint says why.
+// Runs for each pixel. Transparent pixels get the colour `neutral`: InterfacePainter::Paint says why.
 constexpr std::string_view InterfaceFragmentShader = R"(
 uniform sampler2D picture;
 uniform vec4 greyness;
@@ -135,8 +134,8 @@ void InterfacePainter::Paint(const Batch& batch) {
   Surface surface;
   surface.Apply(batch.Material);
 
-  // Says how the colours of the batch are mixed with the colours behind it. The batch's colours are multiplied by
-  // `own`, the colours behind it are multiplied by `behind`, and the two results are added.
+  // The batch's colours are multiplied by `own`, the colours behind it are multiplied by `behind`, and the two results
+  // are added.
   BlendMode own = SourceAlpha, behind = surface.Shading.IsAdditive ? One : OneMinusSourceAlpha;
   if (batch.Material && batch.Material->Has(source)) {
     own = static_cast<BlendMode>(batch.Material->GetFloat(source));

@@ -16,7 +16,6 @@ class InterfacePainter {
   // Draws those canvases, the parts of the interface, that stand in the world and are on one of these layers. Things
   // that are nearer to the camera hide them.
   void PaintInWorld(const Matrix4& worldToClip, LayerMask layers);
-  // `size` is the size of the screen in pixels.
   void PaintOnScreen(IntVector2 size);
 
  private:

@@ -103,7 +103,7 @@ void main() {
 // strength, all of these lights together show exactly the surface's own colour.
 constexpr float SunStrength = 0.48f;
 
-// A corner of a mesh's triangles, in the form in which the graphics device gets it.
+// The form in which the graphics device gets a corner of a triangle.
 struct MeshVertex {
   Vector3 Position, Normal;
   Vector2 Uv;
@@ -129,7 +129,7 @@ void Switch(GLenum capability, bool isOn) {
 Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   const MaterialProperties& global = MaterialProperties::Global();
   const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
-  const float halfOfSide = std::abs(0.5f - global.GetFloat(distanceName));
+  const float halfOfSide = std::abs(0.5f - global.GetFloat(distanceName));  // a side is 1 long, less twice the distance
   const bool isHole = halfOfSide != 0 && global.Has(axisName);
   constexpr Vector4 nowhere{0, 0, 0, 2};  // each point gets a 2, and so is outside
   if (!isHole) return nowhere;
@@ -180,7 +180,6 @@ WorldPainter::WorldPainter(Textures& textures)
 
 // What is transparent is drawn last, so that the solid things are seen through it.
 void WorldPainter::Paint(const RenderQueue& queue) {
-  // Each of the four programs has to know the camera and the light.
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
   SetScene(_mirror, queue);
@@ -207,7 +206,8 @@ void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) co
   SetSun(program);
 
   // "_Grade" is a filter for the colours of the whole scene: red, green, blue and saturation. Each number says by how
-  // much the filter differs from 1, so 0 changes nothing.
+  // much the filter differs from 1, so 0 changes nothing. A scene that is part of the interface, such as a model behind
+  // buttons, keeps its colours.
   const bool isGraded = Quality::Pipeline().IsHdr && !Quality::IsSceneInterface;
   const Vector4 grade = isGraded ? MaterialProperties::Global().GetVector("_Grade") : Vector4{};
   program.Set("grade", grade + Vector4{1, 1, 1, 1});
@@ -254,7 +254,7 @@ WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
           .IsMirrored = isSideVisible && Mirrors(drawn.ToWorld)};
 }
 
-// Adds a thing to the drawing call for its kind: things of one kind have the same mesh, picture and shading.
+// Things of one kind have the same mesh, picture and shading, and are drawn by one call.
 void WorldPainter::Add(const Drawn& drawn, bool keepsOrder) {
   // With `keepsOrder`, which transparent things need, the thing must be drawn after all that were added before it. So
   // it can only join the last call.
@@ -289,7 +289,6 @@ const Program& WorldPainter::ProgramFor(const Kind& kind) const {
   return kind.Shading.IsMirror ? _mirror : _pictured;
 }
 
-// Tells OpenGL how to draw things of this kind.
 void WorldPainter::Prepare(const Kind& kind) {
   const Shading& shading = kind.Shading;
   const Program& program = ProgramFor(kind);
@@ -311,7 +310,6 @@ void WorldPainter::Prepare(const Kind& kind) {
   glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
 }
 
-// Draws the same mesh many times, in different places and colours.
 void WorldPainter::DrawInstances(const Kind& kind, const std::vector<Instance>& instances) {
   const MeshCopy& mesh = CopyOf(*kind.Mesh);
 

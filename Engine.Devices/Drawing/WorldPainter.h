@@ -10,7 +10,7 @@
 namespace Engine::Gl {
 
 // Draws what a camera sees into the target that is bound. Each drawing call takes time, so things with the same mesh,
-// picture and shading are drawn by one call: a forest of equal trees needs only a few.
+// picture and shading are drawn by one call.
 class WorldPainter {
  public:
   explicit WorldPainter(Textures& textures);
@@ -62,8 +62,8 @@ class WorldPainter {
   Program _plain, _pictured, _mirror, _sliced;
   Buffer _instances;
   std::unordered_map<std::uint64_t, MeshCopy> _meshes;
-  // The drawing calls. Only the first _callCount of them are still to be made. The others are old, and are kept so that
-  // their memory can be used again.
+  // Only the first _callCount of these are still to be made. The others are old, and are kept so that their memory can
+  // be used again.
   std::vector<Call> _calls;
   std::size_t _callCount = 0;
   bool _isSeenInMirror = false;  // the camera shows the world as in a mirror, with left and right swapped

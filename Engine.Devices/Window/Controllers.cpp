@@ -10,7 +10,6 @@ namespace {
 
 constexpr float ShortestRumble = 0.05f;  // seconds; before that a motor has hardly begun to turn
 
-// Converts a share from 0 to 1 into the number that SDL wants.
 Uint16 MotorSpeed(float share) {
   return static_cast<Uint16>(std::lround(65535 * std::clamp(share, 0.f, 1.f)));
 }

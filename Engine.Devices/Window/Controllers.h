@@ -11,8 +11,7 @@ class Controllers {
   Controllers(const Controllers&) = delete;
   Controllers& operator=(const Controllers&) = delete;
 
-  // Starts a vibration, which replaces the last one. Strength and frequency go from 0 to 1. A strength of 0 only ends
-  // the last vibration. A very short vibration is made long enough to be felt.
+  // A new vibration replaces the last one, and a strength of 0 only ends it. Strength and frequency go from 0 to 1.
   void Rumble(float strength, float frequency, float seconds);
 };
 

@@ -13,7 +13,7 @@ namespace Engine {
 class GlDevice;
 
 // Opens a window, or an invisible one, and makes it the screen of the application. Also makes the graphics device that
-// draws on this screen, and destroys it in the end.
+// draws on this screen.
 class Display {
  public:
   enum class Kind { Window, Unseen };

@@ -123,7 +123,7 @@ void Window::HandleFinger(const SDL_Event& event) {
   const bool isTouchScreen = SDL_GetTouchDeviceType(touch.touchId) == SDL_TOUCH_DEVICE_DIRECT;
   if (!isTouchScreen) return;  // a touchpad moves the mouse
 
-  // The application knows two fingers, 0 and 1. A new finger takes a free number. If there is none, it is ignored.
+  // The application knows two fingers, 0 and 1. A new finger takes a free number.
   const bool isNew = event.type == SDL_FINGERDOWN;
   const std::optional<std::int64_t> id = touch.fingerId, none;
   const auto slot = std::ranges::find(_fingers, isNew ? none : id);

@@ -48,7 +48,7 @@ class Animation : public Component {
 
   // In the order in which the clips were added. References stay valid when more are added.
   std::list<ClipState>& States();
-  // Returns null if there is no such clip. Here and in the functions below, an empty name means the default clip.
+  // Here and in the functions below, an empty name means the default clip.
   ClipState* State(std::string_view name = {});
   AnimationClip* Find(std::string_view name = {});
   // If the component doesn't have the clip, adds it under its own name.
@@ -56,11 +56,9 @@ class Animation : public Component {
   // If there is already a clip with this name, replaces it.
   ClipState& AddClip(AnimationClip& clip, std::string name);
 
-  // Plays a clip from the time that is set in its ClipState, and stops all others. Returns false if there is no such
-  // clip.
+  // Plays a clip from the time that is set in its ClipState, and stops all others.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }
   void Play(AnimationClip& clip) { Play(State(clip).Name); }
-  // During these seconds, the old clips lose their influence, and the new one gains it.
   bool CrossFade(std::string_view name, float seconds = 0.3f);
   // Plays a clip in addition to the others. Its influence changes gradually, and reaches `weight` after these seconds.
   bool Blend(std::string_view name, float weight = 1, float seconds = 0.3f);
@@ -68,7 +66,7 @@ class Animation : public Component {
 
   void Stop(std::string_view name = {});  // all clips if the name is empty
   bool IsPlaying(std::string_view name = {}) const;
-  // Returns the clip that has the most influence now, or null if none is playing.
+  // Returns the clip that has the most influence now.
   const ClipState* Playing() const;
 
   // Moves the objects now, without waiting for the next frame. The events of the clips are not called.

@@ -65,7 +65,6 @@ bool ReadTrack(const Json& json, void* value) {
   return true;
 }
 
-// Reads the argument for the method that an event calls.
 bool ReadArgument(const Json& json, void* value) {
   auto& argument = *static_cast<ClipEvent::Value*>(value);
   if (json.is_string()) argument.Text = json.get<std::string>();

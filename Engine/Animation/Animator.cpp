@@ -11,7 +11,6 @@ namespace {
 
 const Register<Animator> classes;
 
-// "Weapon == 2" holds for the value 2.
 bool IsTrue(const AnimatorController::Term& term, float value) {
   if (term.Comparison == '<') return value < term.Value;
   if (term.Comparison == '>') return value > term.Value;
@@ -40,7 +39,6 @@ float Animator::GetFloat(std::string_view name) const {
   return found == _parameters.end() ? 0 : found->second.Value;
 }
 
-// Parameters, such as "Attack", decide which transitions begin.
 void Animator::Set(std::string_view name, Parameter parameter) {
   // Only a new parameter needs a std::string for its name. Parameters may be set in every frame, so this saves time.
   const auto found = _parameters.find(name);
@@ -303,12 +301,12 @@ void Animator::Advance(float seconds) {
   for (const Notice& notice : notices) CallBehaviours(notice, controller);
 }
 
-// Each behaviour may destroy this animator, or the controller to which the state belongs, so both are checked before
-// each call.
+// A Notice is a call such as OnStateEnter, which all behaviours of the state get. Each of them may destroy this
+// animator, or the controller to which the state belongs, so both are checked before each call.
 void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller) {
   for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
-    // The call before this one may have restarted the animator, for example because a dead zombie was put away, to be
-    // used again later. The old states are then over. Only their OnStateExit is still called.
+    // The call before this one may have restarted the animator, which empties _layers: for example, a dead zombie was
+    // put away, to be used again later. Of the old states, only OnStateExit is still called.
     const bool hasBegunAnew = _layers.empty();
     if (hasBegunAnew && notice.Hook != &StateBehaviour::OnStateExit) return;
 
@@ -319,7 +317,7 @@ void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController
 
 void Animator::Rebind() {
   if (_pose) {
-    _pose->WriteLayers();  // nothing was added to them, so everything goes back to where it was before
+    _pose->WriteLayers();  // no clip has added anything, so all bones go back to where they were before
     _pose->Forget();
   }
   _parameters.clear();

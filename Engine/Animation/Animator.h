@@ -44,13 +44,12 @@ class Animator : public Component {
   void SetLayerWeight(int layer, float weight);
   // During a transition, this is still the old state.
   AnimatorStateInfo CurrentState(int layer = 0);
-  // Returns an AnimatorStateInfo without a name if there is no transition.
   AnimatorStateInfo NextState(int layer = 0);
   bool IsInTransition(int layer = 0) { return !NextState(layer).Name.empty(); }
   // How much of the transition has passed, from 0 to 1.
   float TransitionTime(int layer = 0);
 
-  // Changes to a state without a transition. Returns false if the layer has no such state.
+  // Changes to a state without a transition.
   bool Play(std::string_view state, int layer = 0, float normalizedTime = 0);
   // The animator calls this by itself in each frame.
   void Advance(float seconds);

@@ -52,8 +52,8 @@ struct AnimatorController : DataAsset {
     Ref<AnimationClip> Clip;
     float Speed = 1;
     std::string SpeedParameter;  // the name of a parameter; if it was set, the speed is multiplied by its value
-    // The name of a parameter. If a state has several Clips, the value of this parameter decides which of them plays.
-    // Between the values of two clips, both play, and their movements are mixed.
+    // The name of the parameter that decides which of several Clips plays. Between the values of two clips, both play,
+    // and their movements are mixed.
     std::string Blend;
     std::vector<BlendedClip> Clips;  // ordered by At
     std::vector<Ref<StateBehaviour>> Behaviours;

@@ -40,7 +40,6 @@ Object* FindAnimated(Object& root, std::string_view path) {
   return found.empty() ? nullptr : found.front();
 }
 
-// Returns nothing if clips can't change fields of this type.
 std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   using Framework::FieldKind;
   if (type.Kind == FieldKind::Bool) return Kind::Flag;
@@ -85,7 +84,7 @@ bool Pose::FindField(Channel& channel, std::string_view what) {
 }
 
 // Makes a channel for what a track changes, such as "LeftLeg:rotation.x". `whatBegins` is the place of "rotation" in
-// this name. Returns nothing if there is nothing to change.
+// this name.
 std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::size_t whatBegins) const {
   const std::string_view path =
       std::string_view(name).substr(0, whatBegins > 0 ? whatBegins - 1 : 0);  // before the ":"
@@ -107,15 +106,15 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
     return std::nullopt;
   }
 
-  // `Angles` is only used later if this is a rotation.
+  // These are the present values. If this is a rotation, Write will need all of its angles.
   channel.Angles = Read(channel);
   // `Rest` is the value from before any clip was played. A position in the interface is stored relative to the object's
   // anchor, so that it stays right when the anchor moves.
   channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
 
   // A track such as "rotation.x" changes only one angle, but an object can only be turned by all three together. So the
-  // first channel that turns an object keeps all three. If there is none yet, this is the new channel, which Bind will
-  // add at the end of the list.
+  // first channel that turns an object keeps all three in its `Angles`, and AnglesAt is its index. If there is none
+  // yet, this is the new channel, which Bind will add at the end of the list.
   const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
     return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
   });
@@ -254,7 +253,8 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
     } else {
       value = track.At(time);
     }
-    // The numbers of a track such as "Body:+position" are added to the value from before any clip was played.
+    // The numbers of a track such as "Body:+position" are added to the value from before any clip was played. `Rest` is
+    // relative to the object's anchor, which may have moved since.
     if (isFromRest) value = value + channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
     channel.Sum = channel.Sum + value * weight;
     channel.Weight += weight;
@@ -274,7 +274,6 @@ Vector4 Pose::RestOf(const Channel& channel) {
   return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
 }
 
-// Moves everything to the average of what the clips have added.
 void Pose::WriteAlone() {
   // Write may run any code, which may even add channels to this list. So all averages are calculated before the first
   // call of Write. The second loop uses an index, because a reference becomes invalid when the list grows.
@@ -290,7 +289,7 @@ void Pose::WriteAlone() {
   }
 }
 
-// Mixes the layer with the earlier ones. With a weight of 1, it replaces them.
+// Mixes the layer with the earlier ones.
 void Pose::EndLayer(float weight) {
   for (Channel& channel : _channels) {
     const float addedWeight = channel.Weight;

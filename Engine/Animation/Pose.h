@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Returns the nearest object inside the root with this name or path, such as "Body/Arm", or null. For an empty path,
-// this is the root itself.
+// Returns the nearest object inside the root with this name or path, such as "Body/Arm". For an empty path, this is the
+// root itself.
 Object* FindAnimated(Object& root, std::string_view path);
 
 // Moves objects as clips say. If several clips change the same value, such as the position of an arm, their values are
@@ -26,7 +26,6 @@ class Pose {
  public:
   explicit Pose(Object& root) : _root(root) {}
 
-  // A clip with twice the weight of another has twice the influence.
   void Add(const AnimationClip& clip, float time, float weight);
   // Moves the objects to where all added clips together have them. What no clip moves stays as it is.
   void WriteAlone();

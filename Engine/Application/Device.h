@@ -20,7 +20,6 @@ struct DeviceInfo {
   std::string GraphicsVendor = "none";
   int MemoryMegabytes = 0;
 
-  // The graphics device is "none" until one is opened.
   static DeviceInfo& Current();
 };
 

@@ -23,7 +23,6 @@ struct SoundBytes {
   static SoundBytes& Of(void* self) { return *static_cast<SoundBytes*>(self); }
   static sf_count_t Length(void* self) { return std::ssize(Of(self).Bytes); }
   static sf_count_t Tell(void* self) { return Of(self).Position; }
-  // `from` says where the offset counts from: the beginning, the present position, or the end.
   static sf_count_t Seek(sf_count_t offset, int from, void* self) {
     sf_count_t origin = Length(self);  // SEEK_END counts from the end
     if (from == SEEK_SET) origin = 0;

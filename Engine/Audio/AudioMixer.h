@@ -22,9 +22,8 @@ class AudioMixer : public DataAsset {
     bool operator==(const Share&) const = default;
   };
 
-  // Returns the first group whose path contains the text, or an empty text if there is none.
+  // Returns the first group whose path contains the text.
   std::string FindGroup(std::string_view text) const;
-  // The group's own volume is multiplied by the volumes of the groups around it.
   float Gain(std::string_view path) const;
   // All volumes change gradually to those of the snapshot. If there are several, each group gets the average of its
   // volumes in them. A name that isn't among the snapshots stands for the normal volumes.

@@ -59,7 +59,6 @@ void AudioSource::Stop() {
   _from = 0;
 }
 
-// The seconds are calculated from the clock, not counted frame by frame.
 double AudioSource::Played() const {
   if (!_isStarted) return _from;
   const double secondsSinceStart = std::max(Time::UnscaledNow() - _since, 0.0);  // 0 while it is only scheduled
@@ -113,7 +112,7 @@ std::ptrdiff_t AudioSource::SoundingAlike() const {
   });
 }
 
-// Returns how much of the volume is left at this distance from the listener, from 0 to 1.
+// Returns how much of the volume is left, from 0 to 1.
 float AudioSource::ShareAtDistance(float distance) const {
   distance = std::min(distance, MaxDistance);
   float share = 1;

@@ -21,8 +21,7 @@ class AudioMixer;
 // end.
 enum class AudioRolloffMode { Logarithmic, Linear, Custom };
 
-// Sounds are heard from the place of this object. Without an active listener, they are heard from the middle of the
-// world, (0, 0, 0).
+// Sounds are heard from the place of this object or, without an active listener, from the middle of the world.
 class AudioListener : public Component {
  public:
   void OnEnabled() override;

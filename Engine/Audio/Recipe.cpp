@@ -43,7 +43,6 @@ std::optional<float> HertzOf(std::string_view note) {
   return 440 * std::exp2(static_cast<float>(semitone - semitoneOfA4) / 12);
 }
 
-// Reads the notes of a tone, and finds out when each begins.
 std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
   std::vector<ToneNote> notes;
   std::istringstream steps(tone.Notes);
@@ -73,7 +72,6 @@ std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
   return notes;
 }
 
-// `rate` is how many samples there are per second.
 int SamplesIn(float seconds, float rate) {
   return Framework::ToInteger<int>(std::clamp(seconds, 0.f, LongestRecipe) * rate);
 }
@@ -94,7 +92,6 @@ struct NoiseMaker {
   std::uint32_t Random = 1;  // the same for each note, so a sound is always the same
   float Smoothed = 0;
 
-  // `wavesPerSample` is lower for a lower note.
   float Next(float wavesPerSample) {
     Random = Random * 1664525u + 1013904223u;  // a usual formula for numbers that look random
     const float sample = static_cast<float>(Random >> 8) / (1 << 23) - 1;  // from -1 to 1

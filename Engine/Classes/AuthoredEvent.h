@@ -17,7 +17,6 @@
 // opens the copied door.
 namespace Engine {
 
-// Calls a method of the object `Target`.
 struct AuthoredListener : MethodCall {
   Ref<Object> Target;
 

@@ -35,7 +35,7 @@ class Class {
     return found;
   }
 
-  // The name may have its namespace or not: "Game::Biome" or "Biome". Returns null if no such class is registered.
+  // The name may have its namespace or not: "Game::Biome" or "Biome".
   static const Class* Find(std::string_view name);
   static const Class* Find(const std::type_info& type);
   static const Class* FindIgnoringCase(std::string_view name);
@@ -50,8 +50,7 @@ class Class {
   const std::type_info& Type() const { return _type; }
   const std::string& FullName() const { return _fullName; }  // "Game::Biome"
   const std::string& Name() const { return _name; }          // "Biome"
-  // The stored fields are those that content can set. They begin with the fields that all components, or all data
-  // assets, have in common.
+  // The fields that all components, or all data assets, have in common come first.
   const Framework::FieldList& Fields() const { return _fields().All; }
   // The methods that content may call by name; see Methods.h.
   const std::vector<Method>& CallableMethods() const { return _methods(); }
@@ -64,7 +63,7 @@ class Class {
   bool CanBeMade() const { return _make != nullptr; }
   // Also true if the class is `base` itself.
   bool IsDerivedFrom(const std::type_info& base) const;
-  // Converts a pointer to an object of this class to a pointer to its base. Returns null if it has no such base.
+  // Converts a pointer to an object of this class to a pointer to its base.
   void* Cast(void* object, const std::type_info& base) const;
   template <class Base>
   std::unique_ptr<Base> Make() const {
@@ -84,7 +83,6 @@ class Class {
   template <class Holder>
   friend void AddRegistered(const Framework::Variants<Holder>& variants);
 
-  // `Referring` has only the fields that can refer to objects or assets.
   struct FieldLists {
     explicit FieldLists(Framework::FieldList all);
     Framework::FieldList All, Referring;

@@ -74,9 +74,9 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
       return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
     }
     default:
-      // An object that belongs to this field alone, such as a std::unique_ptr<Condition>, may contain references. An
-      // object that several fields share never changes, so nobody needs to look for references in it. Only the types of
-      // shared objects have an Assign.
+      // Numbers and texts hold no references. An object that belongs to this field alone, such as a
+      // std::unique_ptr<Condition>, may hold some. But an object that several fields share never changes, so nobody
+      // needs to look for references in it. Its field has an Assign, which only copies the pointer.
       return type.Kind == Object && !type.Assign;
   }
 }

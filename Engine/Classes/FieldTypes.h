@@ -33,7 +33,6 @@ struct ReferenceType : CustomType {
 
 // The type of a field that is written in a special way, such as a rotation in degrees.
 struct WrittenType : CustomType {
-  // Returns false if the JSON doesn't describe a value of this type.
   bool (*Read)(const nlohmann::ordered_json& json, void* value);
   std::string_view Expected;  // says in an error what the JSON should have been
 };

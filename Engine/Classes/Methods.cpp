@@ -26,7 +26,7 @@ void AuthoredListener::DeclareFields(Framework::Fields<AuthoredListener> fields)
 void Call(Object& target, const MethodCall& call) {
   if (call.Method == "SetActive") return target.SetActive(call.Flag);
 
-  // Several components may offer the method. All of them are called, even if one throws an error.
+  // Several components may offer the method.
   bool isOffered = false;
   for (Component* component : target.FindAll<Component>()) {
     const auto& methods = component->RuntimeClass().CallableMethods();

@@ -66,7 +66,6 @@ class Methods {
   }
   template <class Argument>
   void operator()(std::string_view name, void (T::*method)(Argument)) const {
-    // The type of the parameter says which field of `call` is passed to the method: a bool gets Flag, for example.
     Add(name, [method](T& object, const MethodCall& call) {
       using Value = std::remove_cvref_t<Argument>;
       if constexpr (std::is_same_v<Value, bool>) {

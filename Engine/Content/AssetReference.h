@@ -26,7 +26,6 @@ struct AddressType : Framework::FieldType {
   static void AssignAddress(void* to, const void* from);
   // Returns null if the field isn't an AssetReference.
   static const AddressType* From(const Framework::FieldType& type);
-  // Returns the full name of the class T of an AssetReference<T>.
   std::string TargetName() const;
 };
 

@@ -56,7 +56,6 @@ Parsed Parse(const ContentIndex::Entry& entry) {
   return parsed;
 }
 
-// A file that isn't JSON becomes a TextAsset.
 void Fill(Content& content, Parsed parsed, std::string name, ContentSource find) {
   if (parsed.Json.is_null()) {
     auto asset = std::make_unique<TextAsset>();
@@ -166,6 +165,7 @@ Assets& Assets::Current() {
 // If the file was read before, the load has already ended when this function returns.
 std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted) {
   auto operation = std::make_shared<LoadOperation>();
+  // If the request is destroyed without an answer, ToEnd ends the waits for this load.
   Request request{.Key = std::string(key), .As = wanted, .Operation = ToEnd(operation)};
 
   const Class* const wantedClass = Class::Find(*wanted.Type);
@@ -310,7 +310,7 @@ void Assets::CheckAll() {
 
 // `uses` is the list of all files that the caller needs.
 Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
-  if (IsMadeByClass(key, wanted)) {
+  if (IsMadeByClass(key, wanted)) {  // such as a shape from the key "box"
     File* const made = MakeByClass(key, *wanted);
     if (!made) return nullptr;
     uses.push_back(made);
@@ -355,6 +355,7 @@ Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
 LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation) {
   auto operation = std::make_shared<LoadOperation>();
   if (_index.Find(key)) {
+    // If this coroutine is stopped early, ToEnd ends the waits for the scene.
     _tasks.Start(OpenLater(std::string(key), activation, ToEnd(operation)));
   } else {
     Fail(*operation, fmt::format("There is no scene \"{}\".", key));
@@ -362,7 +363,6 @@ LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation)
   return LoadHandle<Scene>(std::move(operation));
 }
 
-// Reads a scene in the background, and then opens it.
 Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation) {
   std::exception_ptr error;
   try {

@@ -48,7 +48,7 @@ class Assets {
                                     }}));
   }
   // Loads an asset or a template at once, and keeps it in memory until the game ends. Use this only for the few small
-  // things that are needed everywhere, such as icons. Returns null if there is no such thing.
+  // things that are needed everywhere, such as icons.
   Entity* LoadForGood(std::string_view key, const Class* wanted = nullptr);
   bool IsEmpty() const { return _index.IsEmpty(); }
   // Labels are explained in ContentIndex.h.
@@ -77,7 +77,7 @@ class Assets {
 
  private:
   // What a caller of Load expects to get. `As` returns the loaded asset, or a component of a loaded template, as a
-  // pointer to this type. It returns null if nothing fits.
+  // pointer to this type.
   struct Wanted {
     const std::type_info* Type;
     void* (*As)(Entity& found);

@@ -57,7 +57,7 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
           {.Path = path, .Member = text.substr(begin + 1, at - begin - 1), .Begin = at, .End = text.size()});
       isInMember = true;
     } else if (depth == 1 && isInMember && character == ':' && text[members.back().Begin] == '"') {
-      members.back().Begin = at + 1;
+      members.back().Begin = at + 1;  // the colon is found, so Begin gets its real value
     } else if (depth == 1 && isInMember && (character == ',' || character == '}')) {
       members.back().End = at;
       isInMember = false;

@@ -34,7 +34,7 @@ class ContentIndex {
   explicit ContentIndex(const std::filesystem::path& folder);
 
   bool IsEmpty() const { return _entries.empty(); }
-  // Returns null if there is no asset with this address. "Coin" and "coin" are different addresses.
+  // "Coin" and "coin" are different addresses.
   const Entry* Find(std::string_view address) const;
   const std::map<std::string, Entry, std::less<>>& Entries() const { return _entries; }
   std::vector<std::string> Labelled(std::string_view label) const;  // addresses, in the order of their files

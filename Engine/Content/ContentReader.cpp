@@ -48,7 +48,7 @@ bool IsListOfComponents(const Json& json, const Class& itsClass) {
   if (!first || AsReference(*first->Type)) return true;
   using enum Framework::FieldKind;
   const Framework::FieldKind kind = first->Type->Kind;
-  return kind != List && kind != Record && kind != Custom;
+  return kind != List && kind != Record && kind != Custom;  // values of these kinds can be written as a list
 }
 
 // Reads one file, in two steps. Describe makes all objects and assets, and Fill sets the fields of the components. In
@@ -62,7 +62,7 @@ class Reader : public Framework::JsonFieldReader {
         _content(content),
         _find(std::move(find)) {}
 
-  // The fields of components stay empty until Fill sets them.
+  // Makes the objects and assets that the text describes. The fields of components stay empty until Fill sets them.
   void Describe(std::string name) {
     if (_json.is_array()) {  // a scene
       ForList(_json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
@@ -180,7 +180,7 @@ class Reader : public Framework::JsonFieldReader {
 
     const Class* const componentClass = Class::Find(key);
     const bool isNameOfClass = key[0] >= 'A' && key[0] <= 'Z';
-    // A tool that has only a part of the game's code sets ClassesLeftOut. Components that it doesn't know are left out.
+    // A tool that has only a part of the game's code sets ClassesLeftOut.
     if (ClassesLeftOut && !componentClass && isNameOfClass) {
       ClassesLeftOut->insert(key);
       return;
@@ -244,7 +244,7 @@ class Reader : public Framework::JsonFieldReader {
       if (!source) Report("there is no asset " + key->dump());
     }
 
-    // If the template's class is derived from the expected one, the new asset gets the template's class.
+    // If any Condition is expected, and the template is a TimeCondition, the new asset is a TimeCondition too.
     const Class* const sourceClass = source ? Class::Find(typeid(*source)) : nullptr;
     if (sourceClass && (!assetClass || sourceClass->IsDerivedFrom(assetClass->Type()))) assetClass = sourceClass;
     if (!assetClass) {
@@ -255,8 +255,8 @@ class Reader : public Framework::JsonFieldReader {
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
     if (source) {
-      // The template's fields can only be copied if the new asset has the template's class, or one that is derived from
-      // it.
+      // The template's fields can only be copied if the new asset has the template's class or a derived one. Otherwise,
+      // the text names a template of the wrong kind.
       void* const common = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
       if (common) {
         sourceClass->CopyFields(common, dynamic_cast<const void*>(source));
@@ -365,7 +365,7 @@ class Reader : public Framework::JsonFieldReader {
 
   // Returns what a reference in the text, such as "#Title", refers to.
   Entity* FindTarget(const Json& json, const ReferenceType& reference) {
-    // A reference to a data asset can also be written as a new asset in braces, such as { "Length": 0.3 }.
+    // Only a data asset can be made here, so `wanted` is null if an object or a component is expected.
     const Class* wanted = Class::Find(*reference.Target);
     const bool isAsset = wanted && wanted->CanBeMade() && wanted->IsDerivedFrom(typeid(DataAsset));
     if (!isAsset) wanted = nullptr;
@@ -379,9 +379,8 @@ class Reader : public Framework::JsonFieldReader {
       return found;
     }
 
-    // { "Say": { ... } } makes a new asset of the class Say, if the reference can refer to one. Otherwise, the braces
-    // contain fields of the expected class. For example, a sprite can be written as { "Texture": "wood" }. There is a
-    // class Texture too, but a texture isn't a sprite.
+    // The braces describe a new asset. { "Say": { ... } } begins with the name of its class. But { "Texture": "wood" }
+    // only has fields of the expected class, here Sprite: there is a class Texture too, but a texture isn't a sprite.
     const Class* const named = ClassUnder<DataAsset>(json);
     const bool isClass = named && (!wanted || named->IsDerivedFrom(wanted->Type()));
     if (!isClass) return MakeAsset(wanted, json, {});

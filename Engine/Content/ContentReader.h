@@ -65,7 +65,7 @@ struct Content {
   DataAsset* FindInside(std::string_view name) const;
 };
 
-// Returns the content with this key, and reads it first if needed. Returns null if there is none.
+// Returns the content with this key, and reads it first if needed.
 //
 // The key can also be a short text, such as "box", or the name of a picture or another file that isn't JSON. `wanted`
 // is then the class that makes an asset of it.

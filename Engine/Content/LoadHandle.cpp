@@ -5,7 +5,6 @@
 namespace Engine {
 namespace {
 
-// The error for everybody who uses a handle after its release.
 std::exception_ptr Released() {
   return std::make_exception_ptr(Framework::InvalidOperationError("The load handle was released."));
 }

@@ -77,8 +77,7 @@ class LoadHandle : public AnyLoadHandle {
  public:
   using AnyLoadHandle::AnyLoadHandle;
 
-  // Null during the load, after the load has failed, and if the loaded thing was destroyed.
-  T* Result() const { return static_cast<T*>(Loaded().Target()); }
+  T* Result() const { return static_cast<T*>(Loaded().Target()); }  // null when Loaded is empty
 
   auto operator co_await() const { return Wait{*this, Done().operator co_await()}; }
 

@@ -25,7 +25,7 @@ std::optional<Color> FromHex(std::string_view digits) {
   const bool hasOpacity = digits.size() == 8;
   if (!number || (digits.size() != 6 && !hasOpacity)) return std::nullopt;
 
-  // Red, green, blue and opacity have 8 bits each. The opacity is in the lowest 8 bits, and is full if it is left out.
+  // The opacity is in the lowest 8 bits, and is full if it is left out.
   const std::uint32_t parts = hasOpacity ? *number : *number << 8 | 0xFF;
   const auto part = [parts](int shift) { return static_cast<float>(parts >> shift & 0xFF) / 255; };
   return Color{.R = part(24), .G = part(16), .B = part(8), .A = part(0)};

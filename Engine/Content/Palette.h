@@ -22,7 +22,7 @@ struct Palette : DataAsset {
   static constexpr Framework::Members<&Palette::Colors> DeclareFields;
 };
 
-// Returns nothing if the text isn't a colour. `find` returns the palette with this address, or null.
+// `find` returns the palette with this address, or null.
 std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<const Palette*(std::string_view)> find);
 // Takes the palettes from the application's content.
 std::optional<Color> ParseColor(std::string_view text);

@@ -4,7 +4,6 @@
 
 namespace Engine {
 
-// Looks at all objects of a level first, and goes on to their children only if nothing was found.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path) {
   // Only the first name of a path may be at any depth. For "Panel/Title", "Title" must be a direct child of "Panel".
   const std::size_t slash = path.find('/');

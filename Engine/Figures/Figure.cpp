@@ -40,7 +40,6 @@ bool CutAt(float level, bool keepsLower, Matrix& piece) {
   return true;
 }
 
-// The more opaque the glow is, the less is left of the surface's own colour.
 void Glow(Surface& surface, const Color& glow) {
   Color& color = surface.Color;
   color = {std::lerp(color.R, glow.R, glow.A), std::lerp(color.G, glow.G, glow.A), std::lerp(color.B, glow.B, glow.A),

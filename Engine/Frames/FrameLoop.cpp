@@ -105,7 +105,6 @@ void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {
 
   for (std::size_t i = 0; i < _points.size(); ++i) {
     _points[i].Reached.Raise();
-    // Coroutines that have waited for this frame continue at the point Update.
     const bool isUpdate = i == static_cast<std::size_t>(FramePoint::Update);
     if (isUpdate) Guard([this] { _dueInThisFrame.Complete(); });
     Guard([this, i] { _points[i].Waiters.Complete(); });

@@ -72,7 +72,6 @@ Vector3 Rotation::ToEuler() const {
 
 // Returns the rotation of an object that looks in this direction, with its upper side towards `up`.
 Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
-  // The object's Z axis points forward.
   const Vector3 z = Engine::Normalized(forward);
   if (z == Vector3{}) return {};
 
@@ -91,7 +90,6 @@ Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
   return FromAxes(x, y, z);
 }
 
-// A share of 0.5 is half of the way between the two.
 Rotation Rotation::Slerp(const Rotation& from, const Rotation& to, float share) {
   const float dot = from.X * to.X + from.Y * to.Y + from.Z * to.Z + from.W * to.W;
   const float angle = std::acos(std::min(std::abs(dot), 1.0f));  // between the two, as seen by a quaternion

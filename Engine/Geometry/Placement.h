@@ -14,10 +14,9 @@ struct Rotation {
   // Returns the rotation of something that looks in the direction `forward`, with its upper side as far towards `up` as
   // possible. If `forward` is zero, nothing is turned.
   static Rotation Looking(const Vector3& forward, const Vector3& up = {0, 1, 0});
-  // 0.5 turns half of the way from the first to the second, the shorter way round.
+  // Turns the shorter way round.
   static Rotation Slerp(const Rotation& from, const Rotation& to, float share);
 
-  // Returns three angles in degrees, from which FromEuler makes this rotation again.
   Vector3 ToEuler() const;
   Rotation Inverse() const { return {-X, -Y, -Z, W}; }
 

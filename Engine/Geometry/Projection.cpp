@@ -39,6 +39,8 @@ Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   // The third row of a projection hides what is too near and what is too far away. The new row hides what is behind the
   // given plane instead of what is too near. With a wrong `scale`, it could also hide distant things that were visible
   // before. With this one, everything stays visible up to `corner`, the visible point that is farthest from the plane.
+  // In the picture, this point is in a corner (X and Y are 1 or -1) at the greatest distance (Z is 1). The formula
+  // calculates back from there.
   const Vector4 corner{std::copysign(1.f, plane.X) / Columns[0].X, std::copysign(1.f, plane.Y) / Columns[1].Y, 1,
                        (1 - Columns[2].Z) / Columns[3].Z};
   const float scale = 2 / (plane.X * corner.X + plane.Y * corner.Y + plane.Z * corner.Z + plane.W * corner.W);

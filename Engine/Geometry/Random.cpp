@@ -48,7 +48,6 @@ int Range(int min, int max) {
   return static_cast<int>(min + Next() % count);
 }
 
-// Chooses random points in a cube, until one of them is also inside the ball that fits into this cube.
 Vector3 InsideUnitSphere() {
   for (;;) {
     const Vector3 point{Range(-1.0f, 1.0f), Range(-1.0f, 1.0f), Range(-1.0f, 1.0f)};

@@ -7,7 +7,6 @@
 
 namespace Engine {
 
-// A line that begins at a point and goes on forever in one direction, such as from the camera through a finger's place.
 struct Ray {
   Vector3 Origin;
   Vector3 Direction{0, 0, 1};  // of length 1
@@ -31,7 +30,7 @@ struct Bounds {
     const Vector3 away = (point - Center) * 2;
     return std::abs(away.X) <= Size.X && std::abs(away.Y) <= Size.Y && std::abs(away.Z) <= Size.Z;
   }
-  // Makes the box as much larger as needed to contain the point.
+  // Enlarges the box until it contains the point.
   void Encapsulate(const Vector3& point) {
     const Vector3 min = Min(), max = Max();
     const Vector3 low{std::min(min.X, point.X), std::min(min.Y, point.Y), std::min(min.Z, point.Z)};

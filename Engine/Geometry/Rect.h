@@ -14,7 +14,6 @@ struct Rect {
   float Height() const { return Max.Y - Min.Y; }
   Vector2 Size() const { return Max - Min; }
   Vector2 Center() const { return (Min + Max) / 2; }
-  // Returns Min for (0, 0), the middle for (0.5, 0.5), and Max for (1, 1).
   Vector2 At(Vector2 share) const { return Min + Size() * share; }
   bool Contains(Vector2 point) const {
     return point.X >= Min.X && point.X < Max.X && point.Y >= Min.Y && point.Y < Max.Y;
@@ -36,7 +35,6 @@ struct Rect {
 struct Sides {
   float Left = 0, Top = 0, Right = 0, Bottom = 0;
 
-  // `Inside` makes a rectangle smaller by these distances, and `Around` makes it larger.
   Rect Inside(const Rect& rect) const { return {rect.Min + Vector2{Left, Bottom}, rect.Max - Vector2{Right, Top}}; }
   Rect Around(const Rect& rect) const { return {rect.Min - Vector2{Left, Bottom}, rect.Max + Vector2{Right, Top}}; }
 

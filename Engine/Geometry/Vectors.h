@@ -42,14 +42,13 @@ struct Vector4 {
   friend Vector4 operator*(const Vector4& a, float b) { return {a.X * b, a.Y * b, a.Z * b, a.W * b}; }
 };
 
-// A pair of whole numbers, such as a range of stages or a size in pixels.
 struct IntVector2 {
   int X = 0, Y = 0;
 
   friend bool operator==(IntVector2, IntVector2) = default;
 };
 
-// Each part goes from 0 to 1. A is the opacity: 0 is invisible.
+// Each part goes from 0 to 1.
 struct Color {
   float R = 1, G = 1, B = 1, A = 1;
 
@@ -80,7 +79,6 @@ Vector Normalized(const Vector& a) {
   const float length = Length(a);
   return length > 0 ? a / length : Vector{};
 }
-// 0.5 gives the middle. A share below 0 or above 1 gives a point beyond the ends.
 template <class Vector>
 Vector Lerp(const Vector& from, const Vector& to, float share) {
   return from + (to - from) * share;

@@ -83,7 +83,7 @@ void Hover(FingerState& finger, const PointerHit& hit) {
   for (Object* object = hit.Object.Get(); object; object = object->Parent()) finger.Entered.emplace_back(object);
 }
 
-// Returns the topmost object under the finger, or null.
+// Returns the topmost object under the finger.
 Object* Aim(FingerState& finger) {
   EventSystem::RaycastAll(finger.Event.Position, scratchHits);
   // Hover calls components, and these may look for hits themselves, which overwrites scratchHits.
@@ -92,7 +92,6 @@ Object* Aim(FingerState& finger) {
   return finger.Event.Hit.Object.Get();  // null if a component has just destroyed the object
 }
 
-// Returns whether the finger has moved too far for a tap.
 bool IsBeyondTap(const FingerState& finger) {
   const bool canOnlyTap = finger.Clicked && !finger.Pressed && !finger.Event.Dragged;
   const float shorterSide = std::min(Screen::Extent().X, Screen::Extent().Y);
@@ -100,6 +99,7 @@ bool IsBeyondTap(const FingerState& finger) {
   return Distance(finger.Event.Position, finger.Event.PressPosition) >= radius;
 }
 
+// Sends OnPress. A button gets it once for each touch: when the finger has rested on it, or at the end of a quick tap.
 void TellPress(FingerState& finger, Object* hit) {
   const bool isDue = finger.IsPressDue && !finger.Event.IsDragging;
   finger.IsPressDue = false;
@@ -133,8 +133,7 @@ void EventSystem::RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hi
   }
   std::erase_if(hits, [](const PointerHit& hit) { return !hit.Object; });
 
-  // The topmost hit comes first: the interface, then what is nearer to the camera, then what has the higher order, and
-  // then what is drawn later.
+  // The topmost hit comes first. Of hits that are alike in everything else, this is the one that is drawn last.
   std::ranges::sort(hits, [](const PointerHit& a, const PointerHit& b) {
     if (a.IsInScene != b.IsInScene) return b.IsInScene;
     if (a.Distance != b.Distance) return a.Distance < b.Distance;
@@ -217,7 +216,7 @@ void EventSystem::Release(int number, bool isLost) {
   const bool hasEffect = !isLost && !IsSilenced();
   const Ref<Object> hit = hasEffect ? Aim(finger) : nullptr;
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
-  if (hasEffect) TellPress(finger, hit.Get());  // a quick tap ends before the finger has rested
+  if (hasEffect) TellPress(finger, hit.Get());  // sends OnPress, unless Rest has done so
   Send(finger.Released, &IPointerUpHandler::OnPointerUp, event);
   if (isClick) {
     const auto callback = event.IsDragging ? &IPointerClickHandler::OnDragClick : &IPointerClickHandler::OnPointerClick;

@@ -88,7 +88,6 @@ class Batcher {
       _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
     }
   }
-  // Each quad has 4 vertices and 6 indices.
   static std::uint32_t IndicesOf(std::uint32_t vertices) { return vertices / 4 * 6; }
 
   // A canvas that lies in another one isn't listed, because it is drawn as a part of that one, unless it has
@@ -215,7 +214,8 @@ class Batcher {
     return true;
   }
 
-  // Adds the graphic of a rectangle, and then all objects below it. The result means the same as that of Walk.
+  // Adds the graphic of a rectangle, and then all objects below it. Returns false if one of these may change without a
+  // call of Rectangle::MarkChanged, as a mask or a button may.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     // Usually, a canvas inside another one is drawn as a part of it. But a canvas with `OverrideSorting` is drawn at
@@ -242,6 +242,8 @@ class Batcher {
     return reportsChanges;
   }
 
+  // A graphic has some room in the list, and its vertices are only written there if something has changed since the
+  // last frame.
   void AddGraphic(Graphic& graphic, const Rect& area, const State& state) {
     // Outlines and some letters reach a little out of the rectangle, so a larger area is checked.
     constexpr Sides overhang{32, 32, 32, 32};
@@ -249,8 +251,8 @@ class Batcher {
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
     if (isInvisible) return;
 
-    // The list still contains the vertices of the last frame. If the graphic looks the same, and its vertices begin at
-    // the same place in the list, they needn't be written again.
+    // If the graphic looks the same as in the last frame, and its vertices begin at the same place in the list, they
+    // are still there.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
     const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};

@@ -129,14 +129,12 @@ bool ComesBefore(const Object& first, const Object& second) {
   for (int depth = depthOfSecond; depth > depthOfFirst; --depth) b = b->Parent();
   if (a == b) return depthOfFirst < depthOfSecond;  // one lies below the other, and the upper one comes first
 
-  // Goes on upwards until both have the same parent, or none.
   while (a->Parent() != b->Parent()) {
     a = a->Parent();
     b = b->Parent();
   }
   if (a->Scene() == b->Scene()) return a->SiblingIndex() < b->SiblingIndex();
 
-  // The two objects are in different scenes, so the order of the scenes counts.
   const auto& scenes = a->Scene()->InWorld().Scenes();
   const auto placeOfScene = [&](const Object* object) {
     return std::ranges::find(scenes, object->Scene(), &std::unique_ptr<Scene>::get);

@@ -30,7 +30,7 @@ class Canvas : public InterfaceComponent {
   Ref<Camera> WorldCamera;  // the camera that sees a canvas in the world; if empty, the main camera
   float PlaneDistance = 100;
 
-  // The canvas may be inactive. Returns null if there is none.
+  // The canvas may be inactive.
   static Canvas* Nearest(const Object& object) { return object.FindInParents<Canvas>(); }
   // The topmost canvas above this one, or this one itself.
   Canvas& Root();

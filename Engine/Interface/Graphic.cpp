@@ -17,7 +17,7 @@ Color32 Color32::Of(const Color& color) {
 void Quads::Add(const Rect& area, const TextureRegion& region, Color32 color) {
   if (!region.Texture) return;
 
-  // The corners are lower left, upper left, upper right and lower right. In a texture, Y counts from above.
+  // In a texture, Y counts from above.
   const InterfaceVertex corners[] = {{area.Min, {region.TopLeft.X, region.BottomRight.Y}, color},
                                      {{area.Min.X, area.Max.Y}, region.TopLeft, color},
                                      {area.Max, {region.BottomRight.X, region.TopLeft.Y}, color},

@@ -33,7 +33,6 @@ class Quads {
 // The base of effects, such as a gradient, that change how the graphic on the same object looks.
 class MeshEffect : public Component {
  public:
-  // Override this to change the quads, which are the rectangles with a texture that the graphic consists of.
   virtual void ModifyMesh(Quads& quads) = 0;
   void SetDirty();
 

@@ -44,7 +44,6 @@ struct GraphicRaycaster::Probe {
     IsMasked = !visible.Contains(rectangle.ScreenToLocal(Position));
   }
 
-  // Adds what this rectangle and all rectangles above it decide, beginning with the topmost one.
   void InheritDownTo(const Rectangle* rectangle) {
     if (!rectangle) return;
     InheritDownTo(rectangle->Parent());

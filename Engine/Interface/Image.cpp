@@ -109,9 +109,10 @@ struct TextureRepeat {
   float Begin, End, From, To;
 };
 
-// Splits what an image shows of a repeated texture into single copies. For example, an image that shows the texture
-// from 0.5 to 1.5 consists of two parts: first the second half of one copy, and then the first half of the next one. If
-// `from` is greater than `to`, the texture is mirrored.
+// Splits what an image shows of a repeated texture into single copies. Begin and End say where a copy lies in the
+// image, and From and To which part of the texture it shows. For example, an image that shows the texture from 0.5 to
+// 1.5 consists of the second half of one copy and the first half of the next one. If `from` is greater than `to`, the
+// texture is mirrored.
 std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
   constexpr std::size_t maxRepeats = 64;
   const float low = std::min(from, to), high = std::max(from, to);

@@ -116,7 +116,7 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
     wish.Min = wish.Preferred = ContentOf(child, axis).Preferred;
   } else if (isStretched) {
     wish = ContentOf(child, axis);
-    wish.FillsAcross = true;
+    wish.FillsAcross = true;  // in a row, it gets as high as the row; in a column, as wide
   } else {
     wish.Min = wish.Preferred = Along(child.Size(), axis);
   }
@@ -365,7 +365,7 @@ void GridLayout::Arrange(int axis) {
   const IntVector2 cells = Cells(true);
   const Rect inner = _padding.Inside(Rectangle().Area());
   const Vector2 step = _cellSize + _spacing;
-  // `used` is how much room all cells take up. The alignment says where they lie in the whole room.
+  // `used` is how much room all cells take up.
   const Vector2 used = step * Vector2{static_cast<float>(cells.X), static_cast<float>(cells.Y)} - _spacing;
   const Vector2 lowerLeft = inner.Min + (inner.Size() - used) * AlignmentPoint(_align);
   int index = 0;

@@ -84,7 +84,7 @@ class SizeFitter : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<SizeFitter> fields);
 };
 
-// The base of rows, columns and grids, which arrange the children of their object.
+// The base of rows, columns and grids.
 class LayoutGroup : public InterfaceComponent {
  public:
   const Sides& Padding() const { return _padding; }

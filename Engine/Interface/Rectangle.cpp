@@ -33,7 +33,7 @@ bool ReadDistance(std::string_view text, float& number) {
   return error == std::errc() && next == end && std::isfinite(number);
 }
 
-// Reads numbers such as "8,16". Returns an empty list if one of them is not a number.
+// Reads numbers such as "8,16".
 std::vector<float> ReadDistances(std::string_view text) {
   std::vector<float> numbers;
   while (!text.empty()) {
@@ -298,6 +298,8 @@ void Rectangle::Apply() {
 
   // A canvas that covers the screen has its lower left corner at (0, 0), whatever its anchors say.
   const Placement& local = Owner().Local();
+  // Other code may have moved the object away from `_placedAt`, where this function had put it. Position() includes
+  // that.
   _place.Position = Position();
   _placedAt = _coversScreen ? size * _place.Pivot * local.Scale.X : AnchorPoint() + _place.Position;
   Owner().SetLocalPosition({_placedAt.X, _placedAt.Y, local.Position.Z});
@@ -323,13 +325,11 @@ Vector2 Rectangle::LocalToScreen(Vector2 local) const {
 Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   constexpr float nowhere = std::numeric_limits<float>::max();
 
-  // The ray is the line of all points in the world that are seen at this point of the screen.
   const Camera* const camera = CameraOf(*this);
   const Ray straightAhead{{screenPosition.X, screenPosition.Y, 0}, {0, 0, 1}};
   const Ray ray = camera ? camera->ScreenPointToRay(screenPosition) : straightAhead;
 
-  // Finds out whether the ray can meet the plane in which the rectangle lies. `normal` is the direction in which the
-  // rectangle faces.
+  // Finds out whether the ray can meet the plane in which the rectangle lies.
   const Matrix toWorld = Owner().ToWorld();
   const Vector3 from = ray.Origin - toWorld.Origin, normal = Cross(toWorld.X, toWorld.Y);
   const float facing = Dot(ray.Direction, normal);
@@ -344,7 +344,6 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
 }
 
 Rect Rectangle::ScreenArea() const {
-  // Begins with a box around one corner, and makes it larger until it contains all four corners.
   const Vector2 first = LocalToScreen(_area.Min);
   Rect box{first, first};
   for (const Vector2 share : {Vector2{0, 1}, {1, 1}, {1, 0}}) {

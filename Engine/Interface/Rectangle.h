@@ -49,8 +49,7 @@ struct Anchoring {
   // them: for a pivot in the middle of the rectangle, this is the middle between the anchors.
   Vector2 Position;
 
-  // Reads words such as "top *x120 inset 32", which are explained at the top of this file. Returns nothing if they make
-  // no sense.
+  // Reads words such as "top *x120 inset 32", which are explained at the top of this file.
   static std::optional<Anchoring> Parse(std::string_view words);
   static Anchoring Fill() { return {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {0, 0}}; }
 
@@ -190,7 +189,6 @@ class InterfaceComponent : public Component {
   }
 };
 
-// Where something lies in a larger area, such as a text in its rectangle.
 enum class Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 // (0, 0) for BottomLeft, and (0.5, 1) for Top.
 Vector2 AlignmentPoint(Alignment alignment);

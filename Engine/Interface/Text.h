@@ -19,7 +19,7 @@ struct FontStyle {
   static constexpr int Bold = 1, Italic = 2, Underline = 4, LowerCase = 8, UpperCase = 16, Strikethrough = 64;
 };
 
-// The colours of a letter in its four corners. Towards the middle, they are mixed.
+// Towards the middle of the letter, the colours are mixed.
 struct CornerColors {
   Color TopLeft, TopRight, BottomLeft, BottomRight;
 
@@ -58,7 +58,6 @@ class Text : public Graphic {
   void SetStyle(int style) { Change(_style, style); }
   // Pass false for texts that players have typed. Tags in them then have no effect, and are shown as they were typed.
   void SetRichText(bool isRich) { Change(_richText, isRich); }
-  // If true, each letter has the colours of Gradient() in its corners.
   bool UseGradient() const { return _useGradient; }
   void SetUseGradient(bool use) { Change(_useGradient, use); }
   const CornerColors& Gradient() const { return _gradient; }

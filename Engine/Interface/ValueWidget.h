@@ -40,8 +40,7 @@ class ValueWidget : public Selectable {
   T _value = {};
 };
 
-// A bar on which the player chooses a number, with the smallest on the left. The object `Fill` fills the bar up to the
-// value, and the object `Handle` marks the value.
+// The object `Fill` fills the bar up to the value, and the object `Handle` marks the value.
 class Slider : public ValueWidget<float>, public IDragHandler {
  public:
   float Min() const { return _min; }
@@ -62,7 +61,7 @@ class Slider : public ValueWidget<float>, public IDragHandler {
   Ref<Object> _fill, _handle;
 };
 
-// A switch. It shows the object `On` or the object `Off`, and each click changes it.
+// Shows the object `On` or the object `Off`.
 class Toggle : public ValueWidget<bool>, public IPointerClickHandler {
  public:
   void OnPointerClick(PointerEvent& event) override;
@@ -74,8 +73,8 @@ class Toggle : public ValueWidget<bool>, public IPointerClickHandler {
   Ref<Object> _on, _off;
 };
 
-// Lets the player choose one of several texts. The value is the number of the chosen text, and `Label` shows it. A
-// click opens a list of buttons with the names "Option_0", "Option_1" and so on, which look like the dropdown itself.
+// The value is the number of the chosen text, and `Label` shows it. A click opens a list of buttons with the names
+// "Option_0", "Option_1" and so on, which look like the dropdown itself.
 class Dropdown : public ValueWidget<int>, public IPointerClickHandler {
  public:
   void OnPointerClick(PointerEvent& event) override;

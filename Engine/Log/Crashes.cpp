@@ -37,7 +37,6 @@ void PrintText(std::string_view text) {
   if (write(STDERR_FILENO, text.data(), text.size()) < 0) return;  // there is nobody else to tell
 }
 
-// Lets a second process print the functions at these addresses, and waits for it.
 void PrintInSecondProcess(std::span<void* const> addresses) {
   static char texts[MaxFrames][20];  // the addresses as texts, such as "0x55d56893e3da"
   const char* arguments[MaxFrames + 2] = {DescriberName};
@@ -128,7 +127,7 @@ void OnCrash(int signal, siginfo_t* info, void* context) {
 
 }  // namespace
 
-// Called when the program starts. From now on, a crash is printed before the program ends.
+// From now on, a crash is printed before the program ends.
 void PrintCrashes() {
   std::set_terminate(OnTerminate);  // for exceptions that nobody catches
   void* address;

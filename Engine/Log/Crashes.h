@@ -5,8 +5,7 @@
 namespace Engine {
 
 // Call this when the program starts. If the program crashes later, it then prints which functions have led to the
-// crash. If nobody catches an exception, it prints where the exception was thrown. After that, the program ends, as it
-// would have done anyway.
+// crash. If nobody catches an exception, it prints where the exception was thrown.
 //
 // `kill -ABRT` on a game that hangs shows where it hangs.
 void PrintCrashes();

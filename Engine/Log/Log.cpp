@@ -19,8 +19,7 @@ std::vector<LogEntry> OfOtherThreads;  // raised by the main thread in the next 
 
 constexpr const char* KindNames[] = {"", "warning: ", "error: ", "exception: "};
 
-// Writes an entry to the standard error output, as one line, and its stack below it. If an error comes again and again,
-// its stack is only written once.
+// If an error comes again and again, its stack is only written once.
 void Print(const LogEntry& entry) {
   std::string line = KindNames[static_cast<int>(entry.Kind)] + entry.Text;
   if (entry.Context) line += " [" + ToText(*entry.Context) + "]";
@@ -37,8 +36,8 @@ void Print(const LogEntry& entry) {
   std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
-// Tells the listeners of the log about an entry. If a listener throws an error, this error is only printed. If the
-// listeners were told about it too, the same one could throw again, without an end.
+// If a listener throws an error, this error is only printed. If the listeners were told about it too, the same one
+// could throw again, without an end.
 void Raise(const LogEntry& entry) noexcept {
   try {
     Log::Written().Raise(entry);
@@ -48,8 +47,7 @@ void Raise(const LogEntry& entry) noexcept {
   }
 }
 
-// Prints an entry at once, and tells the listeners of the log. Listeners are only called in the main thread, so the
-// entries of other threads wait until Log::Deliver.
+// Listeners are only called in the main thread, so the entries of other threads wait until Log::Deliver.
 void Write(LogEntry entry) {
   Print(entry);
   if (std::this_thread::get_id() == MainThread) {
@@ -83,7 +81,6 @@ Framework::Event<const LogEntry&>& Log::Written() {
   return written;
 }
 
-// Called in each frame. Tells the listeners about the entries that other threads have written since the last one.
 void Log::Deliver() {
   std::vector<LogEntry> entries;
   {

@@ -24,10 +24,10 @@ struct LogEntry {
 
 class Log {
  public:
-  // Writes an entry. `context` is the object that the entry is about. Only the main thread may pass a `context`.
+  // `context` is the object that the entry is about. Only the main thread may pass one.
   static void Message(std::string_view text, const Entity* context = nullptr);
   static void Warning(std::string_view text, const Entity* context = nullptr);
-  // Writes an error. `cause` is the exception that has led to it: by default, the one that is being caught.
+  // `cause` is the exception that has led to the error: by default, the one that is being caught.
   static void Error(std::string_view text, const Entity* context = nullptr,
                     const std::exception_ptr& cause = std::current_exception());
   static void Exception(const std::exception_ptr& exception, const Entity* context = nullptr);

@@ -15,8 +15,7 @@ const Entity* EntityOf(const LogContext& context) {
   return entity ? *entity : nullptr;
 }
 
-// Returns the whole line, such as "[120][network] Connected": the number of the frame, what the line is about, and the
-// text.
+// Returns the whole line, such as "[120][network] Connected".
 std::string CreateMessage(std::string_view info, const LogContext& context) {
   std::string line = fmt::format("[{}]", Time::Frame());
   if (const auto* tag = std::get_if<std::string_view>(&context)) {

@@ -33,21 +33,20 @@ using LogContext = std::variant<std::monostate, std::string_view, const Entity*>
 
 class Logger {
  public:
-  // CrashReporter sends errors to the developers, together with the latest lines of the log. It is null if no reporter
-  // is running, and must exist until the last line is written. If EnableCrashReports is false, it only gets the
-  // exceptions that are passed to LogException.
+  // CrashReporter is null if no reporter is running, and must exist until the last line is written. If
+  // EnableCrashReports is false, it only gets the exceptions that are passed to LogException.
   static inline ICrashReporter* CrashReporter = nullptr;
   static inline bool EnableCrashReports = false;
 
   static void Log(std::string_view info, const LogContext& context = {});
   static void LogWarning(std::string_view info, const LogContext& context = {}) { Log(info, context); }
   static void LogDebug(std::string_view info, const LogContext& context = {}) { Log(info, context); }
-  // Logs an error. If `context` is an object, the line names it. `cause` is the exception that has led to the error: by
-  // default, the one that is being caught.
+  // If `context` is an object, the line names it. `cause` is the exception that has led to the error: by default, the
+  // one that is being caught.
   static void LogError(std::string_view info, const LogContext& context = {},
                        const std::exception_ptr& cause = std::current_exception());
 
-  // Logs an exception, and reports it even if EnableCrashReports is false.
+  // Reports the exception even if EnableCrashReports is false.
   static void LogException(const std::exception_ptr& exception, const Entity* context = nullptr);
   // Reports an exception without logging it.
   static void SendCrashReport(const std::exception_ptr& exception);

@@ -38,8 +38,8 @@ struct LivingExceptions {
   }
 };
 
-// The C++ library calls this when an exception is destroyed. Forgets the stack of the exception, because another
-// exception may get the same address later. Then calls the exception's own destructor.
+// The C++ library calls this when an exception is destroyed. Another exception may get the same address later, so the
+// stack is forgotten.
 void DestroyException(void* exception) {
   LivingExceptions& living = LivingExceptions::Instance();
   std::unique_lock lock(living.Mutex);
@@ -105,14 +105,11 @@ constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
 
-// A function in a call stack.
 struct Frame {
   std::string Line;  // "at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)\n"
   bool PassesCallOn;
 };
 
-// Adds a function to the list, with the file and the line that it has reached. Leaves out functions that aren't the
-// game's.
 void AddFrame(std::vector<Frame>& frames, const std::string& function,
               const backward::ResolvedTrace::SourceLoc& place) {
   std::string_view file = place.filename;
@@ -136,9 +133,8 @@ const std::vector<Frame>& FramesAt(void* address) {
   static auto& known = *new std::unordered_map<void*, std::vector<Frame>>;
   if (const auto found = known.find(address); found != known.end()) return found->second;
 
-  // The compiler may have copied the code of a function into its caller. Then both functions belong to this address.
-  // The loop begins with the innermost one, and goes on to its caller. `place` is the line that each of them has
-  // reached.
+  // The innermost function has reached the line resolved.source, and each other one the line where the function before
+  // it was inlined.
   static auto& resolver = *new backward::TraceResolver;
   const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
   std::vector<Frame> frames;
@@ -193,8 +189,7 @@ std::string StackOf(const std::exception_ptr& exception) {
   }
 }
 
-// Returns a line for each function of a call stack: its name, its file, and the line that it had reached. `addresses`
-// says where each function was in the program's code.
+// Returns a line for each function of the stack. They were at these addresses in the program's code.
 std::string DescribeStack(std::span<void* const> addresses, pid_t process) {
   static std::mutex mutex;
   const std::lock_guard lock(mutex);

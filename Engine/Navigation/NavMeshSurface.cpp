@@ -28,7 +28,6 @@ constexpr float ReachOfEnds = 4;     // how far the ends of a path may be away f
 
 static_assert(sizeof(Vector3) == 3 * sizeof(float));  // Recast gets vectors as pointers to three numbers
 
-// `release` is the function by which Recast frees what it has made.
 template <class T>
 auto Owned(T* made, void (*release)(T*)) {
   return std::unique_ptr<T, void (*)(T*)>(made, release);

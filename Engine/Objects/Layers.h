@@ -13,7 +13,6 @@ namespace Engine {
 int LayerNumber(std::string_view name);
 const std::string& LayerName(int number);
 
-// Each layer has one bit. By default, all of them are set.
 struct LayerMask {
   std::uint32_t Bits = ~0u;
 

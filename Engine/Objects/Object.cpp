@@ -155,8 +155,8 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
     routine.OnCompleted(logError);
   }
 
-  // The routine has already run until its first co_await. If the object is inactive, or the component was destroyed,
-  // the routine is stopped there.
+  // The routine has already run until its first co_await. If the object is inactive, or OnDestroyed was already called,
+  // it is stopped there. Between Destroy and OnDestroyed, it may go on: World::End will stop it.
   const bool hasBeenDestroyed = IsDestroyed() && !_isCreated;
   if (!_owner->_isActiveInScene || hasBeenDestroyed) StopAllRoutines();
   return Routine(routine);

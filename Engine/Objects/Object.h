@@ -67,9 +67,8 @@ class Object final : public Entity {
   // The child's place is now relative to this parent. If the parent is in a scene, the child's components begin to
   // work. If the parent is just being destroyed, the child is destroyed too.
   Object& AddChild(std::unique_ptr<Object> tree);
-  // Copies the object with everything inside it. The copy isn't in any scene yet. It gets the values of all fields that
-  // content can set; everything else is as in a new object. A reference to something inside the original becomes one to
-  // the same thing inside the copy.
+  // The copy isn't in any scene yet. It gets the values of all fields that content can set; everything else is as in a
+  // new object. A reference to something inside the original becomes one to the same thing inside the copy.
   std::unique_ptr<Object> Clone() const;
 
   template <class Call>

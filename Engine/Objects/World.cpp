@@ -310,7 +310,6 @@ void World::Remove(Component& component) {
   if (auto taken = TakeOut(component._owner->_components, component)) _destroyed.push_back(std::move(taken));
 }
 
-// OnDestroyed is called only once, and only if OnCreated was called before.
 void World::End(Component& component) {
   component.StopAllRoutines();
   if (!component._isCreated) return;

@@ -10,7 +10,6 @@
 // The world contains all open scenes with their objects, and calls the components in every frame.
 namespace Engine {
 
-// A scene's roots are the objects that have no parent.
 class Scene final : public Entity {
  public:
   const std::string& Name() const override { return _name; }

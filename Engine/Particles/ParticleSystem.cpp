@@ -74,7 +74,6 @@ bool ParticleSystem::IsAlive() const {
   });
 }
 
-// Begins to let particles appear: first a burst, and then `Rate` of them per second.
 void ParticleSystem::Start() {
   const bool isRepeating = _isEmitting && Loops;
   if (!IsActiveInScene() || isRepeating) return;

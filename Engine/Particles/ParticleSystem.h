@@ -56,7 +56,7 @@ class ParticleSystem : public Renderer {
   Ref<Engine::Mesh> Mesh;      // drawn instead of the shape, if there is one
   Ref<Engine::Sprite> Sprite;  // drawn instead of both, and always turned to the camera
 
-  // All particles that currently exist, the oldest first. Code may change them.
+  // The oldest comes first. Code may change them.
   std::vector<Particle> Particles;
 
   // Play, Stop, Clear and IsAlive also apply to all particle systems on objects below this one. An inactive object has

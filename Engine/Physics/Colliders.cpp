@@ -50,8 +50,7 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
     const float half = Size.*axis / 2;
     const bool isParallel = direction.*axis == 0;
     if (isParallel) {
-      // The ray runs parallel to these two planes and never passes them. If it doesn't begin between them, it misses
-      // the box.
+      // If the ray doesn't begin between these two planes, it misses the box.
       if (std::abs(origin.*axis) > half) return std::nullopt;
       continue;
     }

@@ -55,7 +55,7 @@ struct RayHit {
   float Distance;
 };
 
-// Returns the nearest active BoxCollider that the ray hits, or nothing.
+// Returns the nearest active BoxCollider that the ray hits.
 std::optional<RayHit> Raycast(const Ray& ray, LayerMask layers = {});
 
 }  // namespace Engine

@@ -19,7 +19,6 @@ class RigidBody : public Component {
   Vector3 Velocity;
   Vector3 AngularVelocity;  // how many degrees it turns per second about each axis of the world
 
-  // A heavy body gets less speed from the same push.
   void AddImpulse(const Vector3& impulse) {
     if (!IsKinematic) Velocity += impulse / Mass;
   }

@@ -66,7 +66,6 @@ std::string_view WordsOn(const Object& object) {
   return text && text->IsEnabled() ? std::string_view(text->Value()) : "";
 }
 
-// `depth` is how many parents the object has.
 void ForShown(Object& object, int depth, const std::function<void(Object&, int)>& call) {
   if (!IsShownItself(object)) return;
   call(object, depth);
@@ -238,7 +237,7 @@ void Player::Frames(int count) {
   for (int done = 0;; ++done) {
     if (!ExpectsErrors && !Errors.empty()) FailStep("an error was logged: {}", std::exchange(Errors, {}).front());
     if (done >= count) return;
-    FrameLoop::Current().Step(DrawFrameTime ? DrawFrameTime() : FrameTime);
+    FrameLoop::Current().Step(DrawFrameTime ? DrawFrameTime() : FrameTime);  // DrawFrameTime sets the frame's length
     std::this_thread::sleep_for(Pause);
   }
 }

@@ -47,9 +47,9 @@ class Player {
   // How long the player really waits after each frame, so that other threads, such as that of a network, can do
   // something.
   std::chrono::microseconds Pause{0};
-  // Saves a picture of the screen, for the step "picture" of a script. The step fails if this isn't set.
+  // For the step "picture" of a script, which fails if this isn't set.
   std::function<void(const std::filesystem::path&)> TakePicture;
-  // Prints a text, for the step "tree" of a script.
+  // For the step "tree" of a script.
   std::function<void(const std::string&)> Print;
   // If set, says what the application is waiting for. This is added to the error when a step has waited in vain.
   std::function<std::string()> WhatHolds;
@@ -79,7 +79,6 @@ class Player {
   // Returns how many frames FramesFor would run if each takes FrameTime.
   int FramesOf(double seconds) const;
 
-  // Returns null if no object with this name (see HasName) is shown.
   static Object* Shown(std::string_view name);
   // Goes through the object and all objects below it.
   static void ForEachShown(Object& object, const std::function<void(Object&)>& call);
@@ -90,8 +89,7 @@ class Player {
   static std::optional<Vector2> PlaceOf(const Object& object);
   // Also returns nothing if something else is in front of the object.
   static std::optional<Vector2> PlaceToPress(const Object& object);
-  // Returns true if the player can press the object: nothing is in front of it, and it isn't a button that is switched
-  // off.
+  // Returns false if something is in front of the object, or if it is a button that is switched off.
   static bool CanBePressed(const Object& object);
   // Returns all texts that are shown on the object and below it, joined by spaces. Waits for the object first.
   std::string TextOf(std::string_view name);

@@ -71,8 +71,7 @@ Matrix4 Camera::Projection() const {
                         : Matrix4::Perspective(SeenDegrees(), Aspect(), NearClip, FarClip);
 }
 
-// The camera sees FieldOfView degrees from the lower to the upper edge of the picture, but more on a screen that is
-// narrower than 9:16. It then sees as much from left to right as on a 9:16 screen.
+// The camera sees FieldOfView degrees from the lower to the upper edge of the picture, but more on a narrow screen.
 float Camera::SeenDegrees() const {
   constexpr float narrowest = 1080.0f / 1920;
   const float aspect = Aspect();

@@ -38,13 +38,12 @@ class Camera : public Component {
   std::optional<Matrix> CustomWorldToCamera;
   std::optional<Matrix4> CustomProjection;
 
-  // Returns the camera with the lowest order that draws onto the screen, or null if there is none.
+  // Returns the camera with the lowest order that draws onto the screen.
   static Camera* Main();
   // Returns all active cameras in the order in which they draw. Cameras that draw into a picture come first, because
   // the others may show this picture.
   static std::vector<Camera*> All();
 
-  // The size of the picture in pixels, and its width divided by its height.
   Vector2 PixelSize() const;
   float Aspect() const;
   // WorldToCamera converts a point of the world into the camera's own space, in which Z is the distance in front of the

@@ -88,7 +88,6 @@ void Graphics::RenderFrame() {
   _meshes.clear();
 }
 
-// Draws the pictures that somebody has asked for by Capture.
 void Graphics::DrawCaptures() {
   const std::vector<WantedCapture> captures = std::exchange(_captures, {});
   for (const auto& [texture, blurIntensity] : captures) {

@@ -21,7 +21,6 @@ class Material;
 class RenderTexture;
 struct Mesh;
 
-// Draws what the engine tells it to, for example by OpenGL.
 class IGraphicsDevice {
  public:
   virtual ~IGraphicsDevice() = default;

@@ -21,7 +21,7 @@ class Light : public Component {
   float Intensity = 1;
   float ShadowStrength = 1;
 
-  // Returns the light that became active last, or null if there is none.
+  // Returns the light that became active last.
   static Light* Sun();
 
   void OnEnabled() override;

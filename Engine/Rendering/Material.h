@@ -73,9 +73,8 @@ class MaterialProperties {
   std::vector<Value> _values;
 };
 
-// Says how the colours of a picture are mixed with those behind it. There is one BlendMode for the picture, and one for
-// what is behind it. Each says by what these colours are multiplied, and then both are added. If both modes are One,
-// nothing is multiplied, so the picture shines.
+// There is one BlendMode for a picture, and one for what is behind it. Each says by what these colours are multiplied,
+// and then both are added. If both modes are One, nothing is multiplied, so the picture shines.
 enum class BlendMode { Zero = 0, One = 1, DestinationColor = 2, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 
 // If the colour of a surface is not fully opaque, it is drawn as transparent even if IsTransparent is false.

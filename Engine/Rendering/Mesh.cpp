@@ -36,8 +36,8 @@ const Bounds& Mesh::Bounds() const {
 void Mesh::Append(const Mesh& mesh, const Matrix& matrix) {
   const int first = static_cast<int>(Vertices.size());
 
-  // A normal is the direction in which the surface faces. Normals need another matrix than vertices: if a hill gets
-  // flatter, its normals must get steeper. If one of the two meshes has no normals, the result has none either.
+  // Normals need another matrix than vertices: if a hill gets flatter, its normals must get steeper. If one of the two
+  // meshes has no normals, the result has none either.
   const bool bothHaveNormals = Normals.size() == Vertices.size() && mesh.Normals.size() == mesh.Vertices.size();
   if (bothHaveNormals) {
     const Matrix inverse = matrix.Inverse();

@@ -27,10 +27,8 @@ struct Mesh : DataAsset {
   std::vector<Vector2> Uvs;
   std::vector<Color> Colors;
 
-  // All things of this shape share the mesh.
   static const Mesh& Of(Engine::Shape shape);
 
-  // Adds a copy of another mesh, which the matrix moves, turns and scales.
   void Append(const Mesh& mesh, const Matrix& matrix);
   // Call this after you have changed one of the lists above. Otherwise, the old surface may still be drawn.
   void MarkChanged() { ++_version; }

@@ -159,7 +159,6 @@ void ModelPicture::Draw(Graphics& graphics) {
   camera.FarClip = 2 * Away;
   camera.OrthographicSize = Away;
 
-  // Moves the camera so that it looks at a point, and collects what it sees.
   RenderQueue queue;
   const auto lookAt = [&](const Vector3& point) {
     stand.SetPosition(point - stand.Rotation() * Vector3{0, 0, Away});

@@ -4,7 +4,7 @@
 #include <set>
 #include <string>
 
-// Decides how well scenes are drawn. Slow devices need simpler pictures, so that the game still runs smoothly.
+// Decides how well scenes are drawn.
 namespace Engine {
 
 struct RenderPipelineSettings {

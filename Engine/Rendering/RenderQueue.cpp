@@ -9,7 +9,6 @@
 
 namespace Engine {
 
-// A property in `overrides` counts instead of that of the material.
 void Surface::Apply(const Material* material, const MaterialProperties& overrides) {
   if (!material && overrides.IsEmpty()) return;
   if (material && material->Shader) Shading = *material->Shader;

@@ -22,8 +22,7 @@ struct Surface {
   Vector4 Window{0, 0, 1, 1};
   int Order = 0;  // transparent things with a higher order are drawn later, whatever their distance
 
-  // Takes over the shader, the colours and the picture of a material. If a property is also set in `overrides`, its
-  // value there counts.
+  // Takes over the shader, the colours and the picture of a material.
   void Apply(const Material* material, const MaterialProperties& overrides = {});
   void Show(const Sprite& sprite);
   // One can see through such a surface. It is drawn last, so that what lies behind it is already there.
@@ -40,9 +39,7 @@ struct Drawn {
 
 class RenderQueue {
  public:
-  // Empties the queue. Call this first.
   void Begin(const Camera& camera);
-  // Call this after everything was added.
   void End();
 
   // Adds a mesh, unless the camera can't see it. Transparent meshes are drawn from the farthest to the nearest. If a

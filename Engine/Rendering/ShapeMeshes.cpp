@@ -30,7 +30,6 @@ void AddFace(Mesh& mesh, std::initializer_list<Vector3> corners) {
     mesh.Normals.push_back(normal);
     mesh.Uvs.push_back(uvs[i]);
 
-    // Each corner from the third one on makes a triangle with the first corner and the corner before it.
     if (i >= 2) mesh.Triangles.insert(mesh.Triangles.end(), {first, first + i - 1, first + i});
   }
 }

@@ -58,7 +58,7 @@ void SpriteRenderer::DeclareFields(Framework::Fields<SpriteRenderer> fields) {
 void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (!Sprite || Sprite->Size.X <= 0 || Sprite->Size.Y <= 0) return;
 
-  // The sprite is as large as fits into Size without being stretched. If Size is (0, 0), it has its own size.
+  // The sprite is as large as fits into Size without being stretched.
   const bool hasOwnSize = Size == Vector2{};
   const float unitsPerPixel =
       hasOwnSize ? 1 / Sprite->PixelsPerUnit : std::min(Size.X / Sprite->Size.X, Size.Y / Sprite->Size.Y);
@@ -68,7 +68,7 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);
 
-  // Two properties can hide a part of the sprite, as the header explains. If they hide all of it, nothing is added.
+  // Two properties can hide a part of the sprite, as the header explains.
   static const ShaderProperty clipping = "_ClippingHeightMinMax", gleam = "_Gleam";
   const MaterialProperties* const properties = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
   const bool isClipped = properties && properties->Has(clipping);

@@ -14,7 +14,8 @@ const Register<VideoPlayer> classes;
 
 }  // namespace
 
-// If the film isn't prepared yet, Update prepares it, and then calls this function again.
+// A film isn't a video file, but an object that is put into the scene and moves there. If it isn't prepared yet, Update
+// prepares it, and then calls this function again.
 void VideoPlayer::Play() {
   _isPlaying = true;
   const bool canShow = _isPrepared && !_shown && Film && TargetCamera;
@@ -50,7 +51,7 @@ bool VideoPlayer::IsFilmRunning() const {
 }
 
 void VideoPlayer::Update() {
-  PlaceCamera();
+  PlaceCamera();  // the film is an object in the scene, and may move its viewpoint
   const bool wantsToBePrepared = _isPreparing || (_isPlaying && !_isPrepared);
   _isPreparing = false;
   if (wantsToBePrepared) {

@@ -22,7 +22,8 @@ Scope* LifetimeScope::Root() {
   return RootOfScenes.Get();
 }
 
-// RootOfScenes is the scope of the first LifetimeScope.
+// Usually, the scope opens inside RootOfScenes, the scope of the first LifetimeScope. While a scene is loaded for
+// another parent, a ParentOverride names this parent. If there are several, the newest one counts.
 void LifetimeScope::OnCreated() {
   const auto installer = [this](ScopeBuilder& builder) { Configure(builder); };
   if (!ParentOverrides.empty()) {

@@ -27,7 +27,6 @@ class LifetimeScope : public Component {
     Ref<Scope> _parent;
   };
 
-  // The scope of the first LifetimeScope, or null if there is none.
   static Scope* Root();
   // Null if the scope isn't built yet or is disposed already.
   Scope* Container() const { return _scope.Get(); }

@@ -64,8 +64,7 @@ void* ConstructService(const std::type_info& type, const std::function<void*(Sco
 struct Scope::Container {
   Container(Scope& self, std::string name, Scope* parent) : Self(self), Name(std::move(name)), Parent(parent) {}
 
-  // A service can be asked for by its own class and by all its bases. With As::Itself, it can only be asked for by its
-  // own class.
+  // A service can be asked for by its own class and by all its bases.
   void Register(Registration added) {
     Registration& registration = Registrations.emplace_back(std::move(added));
     for (const std::type_info* type : SelfAndBases(*registration.Type)) {
@@ -74,7 +73,6 @@ struct Scope::Container {
     }
   }
 
-  // The scope destroys the object when it ends.
   void Own(void* object, const std::type_info& type, void (*destroy)(void*)) {
     Owned.push_back({.Object = object,
                      .Delete = destroy,
@@ -161,7 +159,6 @@ struct Scope::Container {
     try {
       call();
     } catch (const Framework::CancelledError&) {
-      // A CancelledError only means that a wait was cancelled.
     } catch (...) {
       Report(std::current_exception());
     }
@@ -373,7 +370,6 @@ void ScopeBuilder::Add(const ServiceClass& service, As kind) {
   AddFactory(service.Make, service.Type, kind, service.Delete);
 }
 
-// If `destroy` is given, the object belongs to the scope.
 void ScopeBuilder::AddInstance(void* instance, const std::type_info& type, As kind, void (*destroy)(void*)) {
   _scope._container->Register({.Type = &type, .Kind = kind, .Make = {}, .Delete = nullptr, .Object = instance});
   if (destroy) _scope._container->Own(instance, type, destroy);

@@ -57,7 +57,7 @@ class ScopeBuilder {
   void AddInstance(T& instance, As kind = As::Bases) {
     AddInstance(const_cast<std::remove_cv_t<T>*>(std::addressof(instance)), typeid(T), kind, nullptr);
   }
-  // Registers a component or an asset. Other services can ask for it by its own class, and by all bases of this class.
+  // Services can ask for the entity by its own class, and by all bases of this class.
   void AddEntity(Entity& entity) { AddInstance(dynamic_cast<void*>(&entity), typeid(entity), As::Bases, nullptr); }
   template <class T>
   T& AddOwned(std::unique_ptr<T> instance, As kind = As::Bases) {
@@ -127,7 +127,7 @@ class Scope final : public Entity {
   All<T> ResolveAll() {
     return All<T>(Injection::ResolveAll(*this, KeyOf<T>()));
   }
-  // Returns the service of a class that is known only at run time, as a reference to its base class `Base`.
+  // For a service whose class is known only at run time, and is derived from `Base`.
   template <class Base>
   Base& Resolve(const ServiceClass& service) {
     return *static_cast<Base*>(Cast(Injection::Resolve(*this, service.Type.name()), service, typeid(Base)));

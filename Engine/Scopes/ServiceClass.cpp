@@ -66,7 +66,6 @@ const ServiceClass* ServiceClass::Find(std::string_view name) {
   return found == ServiceClasses().end() ? nullptr : found->second;
 }
 
-// "board" finds the class Board too.
 const ServiceClass* ServiceClass::FindIgnoringCase(std::string_view name) {
   const auto lower = [](unsigned char c) { return std::tolower(c); };
   for (const auto& [candidate, found] : ServiceClasses()) {

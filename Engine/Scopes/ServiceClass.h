@@ -102,7 +102,6 @@ struct ServiceClass {
   // Also true if both are the same class.
   bool IsDerivedFrom(const std::type_info& base) const;
 
-  // Returns null if no .cpp has registered a service with this name.
   static const ServiceClass* Find(std::string_view name);
   static const ServiceClass* FindIgnoringCase(std::string_view name);
   static std::vector<const ServiceClass*> Registered();  // sorted by name

@@ -25,7 +25,7 @@ struct Spline {
   explicit Spline(std::vector<Knot> knots) : _knots(std::move(knots)) {}
 
   const std::vector<Knot>& Knots() const { return _knots; }
-  // Adds a knot at the end. The path has a corner there until Smooth is called.
+  // The path has a corner at the new knot until Smooth is called.
   void Add(const Vector3& position);
   // Sets the In and Out of each knot, so that the path runs through all knots without corners.
   void Smooth();
@@ -35,7 +35,6 @@ struct Spline {
   Vector3 Position(float share) const;
   Vector3 Tangent(float share) const;
   float ShareOfKnot(std::size_t knot) const;
-  // Returns the share of the length at which the path comes closest to the point.
   float NearestShare(const Vector3& point) const;
 
   static void DeclareFields(Framework::Fields<Spline> fields);

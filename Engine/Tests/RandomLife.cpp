@@ -151,7 +151,7 @@ class RandomLife : public testing::Test {
 
   std::mt19937 Random;
   FrameLoop Loop;
-  std::optional<World> TheWorld;
+  World* TheWorld = nullptr;  // still set while the world ends, for its hooks
   std::vector<Ref<Object>> Objects;
 };
 
@@ -167,13 +167,15 @@ TEST_F(RandomLife, KeepsItsOrderWhateverHooksDo) {
   for (unsigned seed = 0; seed < 500 && !HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
     Random.seed(seed);
-    TheWorld.emplace();
-    for (int step = 0; step < 60 && !HasFailure(); ++step) {
-      left = 20;
-      Below(3) == 0 ? Frame() : DoSomething();
-      Check();
+    {
+      World world;
+      TheWorld = &world;
+      for (int step = 0; step < 60 && !HasFailure(); ++step) {
+        left = 20;
+        Below(3) == 0 ? Frame() : DoSomething();
+        Check();
+      }
     }
-    TheWorld.reset();
     EXPECT_EQ(Probe::Alive, 0);
   }
 }

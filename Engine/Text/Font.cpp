@@ -180,7 +180,7 @@ struct Font::Faces {
     GlyphCount = hb_face_get_glyph_count(face.get());
   }
 
-  // The first call opens the font for FreeType, which draws its glyphs. Returns null if FreeType can't read it.
+  // The first call opens the font for FreeType, which draws its glyphs.
   FT_Face ForDrawing() {
     if (Face) return Face.get();
     if (GlyphCount == 0) return nullptr;  // the file is missing or broken, so there is nothing to open

@@ -68,7 +68,6 @@ struct TermTables {
   std::size_t Current = 0;
   std::set<std::string, std::less<>> Reported;  // the terms whose absence has been logged
 
-  // English comes first, then the others, sorted by their codes.
   void Read() {
     // Reading the files may log an error. If the game shows this error on the screen, it already asks for texts at that
     // moment.

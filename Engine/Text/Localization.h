@@ -54,8 +54,7 @@ class Localization {
   // English comes first, and the others are sorted by their codes.
   static std::span<const Language> Languages();
   static const Language& CurrentLanguage();
-  // Pass the code or the name of the language: "de" or "Deutsch". Returns false if there is no such language.
-  static bool SetLanguage(std::string_view codeOrName);
+  static bool SetLanguage(std::string_view codeOrName);  // false if there is no such language
   static Signal<>& LanguageChanged();
 };
 

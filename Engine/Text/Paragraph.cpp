@@ -298,7 +298,7 @@ class Paragraph::Shaper {
   bool _isVerbatim = false;  // within <noparse>
 };
 
-// Takes a new text. Splits it into letters and icons, and finds out how wide it is if no line is wrapped.
+// Splits the text into letters and icons, and finds out how wide it is if no line is wrapped.
 void Paragraph::Shape(std::string_view text, Font& font, const Options& options) {
   _pieces.clear();
   _sprites.clear();
@@ -312,8 +312,7 @@ void Paragraph::Shape(std::string_view text, Font& font, const Options& options)
 
 void Paragraph::Wrap(float maxWidth) {
   if (_wrappedAt) {
-    // The lines stay as they are if the width is the same as before. They also do if the longest line fits into both
-    // the old and the new width.
+    // The lines also stay as they are if the longest one fits into both the old and the new width.
     const bool isSameWidth = maxWidth == *_wrappedAt;
     const bool needsNoWrapping = maxWidth >= _fullWidth && *_wrappedAt >= _fullWidth;
     if (isSameWidth || needsNoWrapping) return;
@@ -340,7 +339,6 @@ void Paragraph::Wrap(float maxWidth) {
     }
   }
 
-  // If the text ends with a break, there is one more line, which is empty.
   const bool endsWithBreak = count > 0 && _pieces.back().Is == Kind::Break;
   if (endsWithBreak) AddLine({.First = count, .End = count, .Width = 0, .Scale = 1});
 }
@@ -383,8 +381,7 @@ void Paragraph::Balance() {
   const std::size_t lineCount = _lines.size();
   if (lineCount < 2 || _hasBrokenWord) return;  // there is nothing to balance, or the lines are too short already
 
-  // Looks for the smallest width at which the text doesn't need more lines than now. This width lies between
-  // `tooNarrow` and `wideEnough`. Each step tries the width in the middle, and six steps are exact enough.
+  // Looks for the smallest width at which the text doesn't need more lines than now. Six steps are exact enough.
   constexpr int steps = 6;
   float tooNarrow = 0, wideEnough = _size.X;
   for (int i = 0; i < steps; ++i) {

@@ -92,7 +92,6 @@ struct Typesetter {
     if (gradient && !hasOwnColor) Tint(corners, *gradient);
   }
 
-  // Makes a letter italic: what is 10 above the baseline moves 2 to the right.
   static void Slant(std::span<InterfaceVertex> corners, float baseline) {
     constexpr float slope = 0.2f;
     for (InterfaceVertex& corner : corners) {
@@ -229,7 +228,6 @@ struct Typesetter {
     const float excess = (lineEnd - lineStart) - Area.Width();
     if (excess <= 0 || Area.Width() <= 0) return 0;  // there is no need to scroll, or no room to show anything
 
-    // While the caret is in sight, the line stays where it is. Otherwise, the caret comes to the middle of the field.
     const float caretLeft = FootOfCaret(caret).X;
     const bool isInSight = caretLeft + lastShift >= Area.Min.X && caretLeft + lastShift + caretWidth <= Area.Max.X;
     const float wantedShift = isInSight ? lastShift : Area.Center().X - caretLeft;
@@ -307,7 +305,6 @@ const IFont& Text::Font() const {
   return _font ? *_font : Font::Default();
 }
 
-// The text is only split into letters and icons again after the text or its style has changed.
 Paragraph& Text::Shaped() {
   if (!_paragraph) _paragraph = std::make_unique<Paragraph>();
   if (!_isShaped) {
@@ -352,8 +349,7 @@ float Text::ShownSize() {
   const float smallest = std::min(minSize, _size);
   if (!fits(smallest)) return smallest;
 
-  // The result lies between `fitting` and `tooLarge`. Each step tries a size in the middle. The steps are whole
-  // numbers, because letters have to be drawn again for each new size.
+  // The sizes that are tried differ by whole numbers, because letters have to be drawn again for each new size.
   float fitting = smallest, tooLarge = _size;
   while (tooLarge - fitting >= 2) {
     const float middle = fitting + std::floor((tooLarge - fitting) / 2);

@@ -8,7 +8,6 @@
 
 namespace Engine {
 
-// The machine and the port that a URL leads to.
 struct UrlHost {
   std::string Name;  // an IPv6 address without its brackets
   std::uint16_t Port;

@@ -49,10 +49,9 @@ struct WebRequests::Transfer {
     }
     Set(CURLOPT_HTTPHEADER, Headers);
 
-    // The following settings say how the request is sent. If the user has set a proxy, it isn't used for a server on
-    // this machine: the proxy may run on another machine, and couldn't reach the server.
     if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    // A proxy may run on another machine, and couldn't reach a server on this one.
     if (IsOnThisMachine(Request.Url)) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_NOSIGNAL, 1L);    // signals don't work together with threads
     Set(CURLOPT_QUICK_EXIT, 1L);  // a request can end even while the name of the server is still being looked up
@@ -74,8 +73,8 @@ struct WebRequests::Transfer {
   }
   void AddHeader(const std::string& line) { Headers = curl_slist_append(Headers, line.c_str()); }
 
-  // Called for each part of the answer that arrives. Returns how many bytes were accepted. If the answer gets too long,
-  // it returns 0, and curl ends the request with a CURLE_WRITE_ERROR.
+  // Called for each part of the answer that arrives. If the answer gets too long, this returns 0, and curl ends the
+  // request with a CURLE_WRITE_ERROR.
   static std::size_t Receive(const char* data, std::size_t /*always 1*/, std::size_t size, Transfer* self) {
     std::string& body = self->Response.Body;
     const bool isTooLong = size > self->Request.MaxBytes - body.size();
@@ -149,7 +148,6 @@ void WebRequests::Deliver() {
 void WebRequests::Work() {
   Transfers running;
   while (true) {
-    // Takes over the requests that were sent since the last round.
     const std::size_t known = running.size();
     {
       const std::lock_guard lock(_mutex);

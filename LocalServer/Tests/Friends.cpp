@@ -244,6 +244,12 @@ TEST_F(Company, WhoeverIsSuggestedCanBeAsked) {
   EXPECT_EQ(Friends(bob).SentInvites.Count(), 0);
   EXPECT_TRUE(bob.Send(InviteUserToFriendsRequest(rivals[1])).IsLeft()) << "no longer suggested";
 
+  Companion eve(*_services, "eve");
+  eve.Send(InviteUserToFriendsRequest(bob.Id));
+  ASSERT_TRUE(Friends(eve).SentInvites.ContainsKey(bob.Id));
+  bob.Send(DeclineFriendsInviteRequest(eve.Id));
+  EXPECT_EQ(Friends(eve).SentInvites.Count(), 0);
+
   const Friendships& strangers = _services->Room.Get<Friendships>();
   for (int time = 0; time < 3; ++time) {
     const std::int64_t found = strangers.FindStranger(bob.AtServer());

@@ -79,18 +79,16 @@ std::string FormatAny(T value, std::string_view text, const Separators& separato
     digits = WriteRounded(static_cast<long double>(value), pattern);
   }
 
-  // Take the number apart: "-1234.50" has the whole digits "1234" and the decimals "50".
   const bool isNegative = digits.starts_with('-');
   const std::size_t point = std::min(digits.find('.'), digits.size());
   std::string whole = digits.substr(isNegative, point - isNegative);
   std::string decimals = digits.substr(std::min(point + 1, digits.size()));
 
-  // Bring both parts to the length that the pattern demands: drop zeros at the end, and add zeros at the beginning.
+  // Bring both parts to the length that the pattern demands.
   while (!text.empty() && decimals.size() > pattern.MinDecimals && decimals.ends_with('0')) decimals.pop_back();
   if (whole == "0") whole.clear();  // "#.0" shows a half as ".5"
   if (whole.size() < pattern.MinWholeDigits) whole.insert(0, pattern.MinWholeDigits - whole.size(), '0');
 
-  // Put a separator before each group of three digits, from the end.
   if (pattern.IsGrouped) {
     for (std::size_t at = whole.size(); at > 3;) {
       at -= 3;
@@ -137,7 +135,6 @@ std::string FillInNumber(std::string_view format, T value) {
 }  // namespace
 
 std::string LocalizeNumber(std::string_view number) {
-  // A separator stays as it is if the language says nothing about it.
   using Engine::Localization;
   const auto translate = [](const char* term, char separator) {
     return Localization::HasTerm(term) ? Localization::Translate(term) : std::string(1, separator);

@@ -90,7 +90,6 @@ struct BooleanToGameObjectActivityViewBehaviour : WidgetBehaviour<bool, Engine::
   static constexpr MembersAfter<WithWidget, &BooleanToGameObjectActivityViewBehaviour::Invert> DeclareFields{};
 };
 
-// Lets a button be pressed only while the value is true.
 struct BooleanToButtonViewBehaviour : WidgetBehaviour<bool, Engine::Selectable> {
   bool Invert = false;
 
@@ -168,7 +167,6 @@ class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
   }
 
  private:
-  // The player has chosen the option with this index.
   void Choose(int index) {
     if (_enumValues.empty()) {
       return Engine::Log::Warning("[EnumToDropdownViewBehaviour] Invoke skipped. Enum type is unknown.");
@@ -199,7 +197,6 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
   }
 
  private:
-  // Characters that the font can't show become stars.
   char32_t Validate(std::string_view, std::size_t, char32_t added) override {
     return Widget().Font().HasCharacter(added) ? added : U'*';
   }
@@ -296,7 +293,7 @@ BindingBehaviour* AddFirstFitting(Engine::Object& object) {
 }  // namespace
 
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object) {
-  // For each type of member, all behaviours that can show it. The first is taken whose widget the object has.
+  // For each type of member, all behaviours that can show it.
   static const struct {
     const std::type_info& Member;
     BindingBehaviour* (*Add)(Engine::Object&);

@@ -29,7 +29,6 @@ class BindingBehaviour : public Engine::Component {
   bool IsUsual = false;  // true if a UIBindingBrain added it, and will remove it again
 
   const std::string& MemberName() const { return Member.empty() ? Name() : Member; }
-  // Separates the widget from the model: neither of them changes the other any more.
   void Disconnect();
 
   static void DeclareFields(Framework::Fields<BindingBehaviour> fields);
@@ -100,7 +99,6 @@ T* PartOf(Engine::Object& object) {
 }
 
 [[noreturn]] void ThrowWithoutWidget(const Engine::Entity& behaviour, const std::type_info& widget);
-// If the JSON file has named no widget, the one on the component's own object is taken.
 template <class T>
 T& WidgetOf(const Engine::Component& component, Ref<T>& named) {
   if (!named) named = PartOf<T>(component.Owner());

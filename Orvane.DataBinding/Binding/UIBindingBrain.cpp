@@ -30,6 +30,7 @@ struct ViewParts {
       const bool hasOtherBrain = object && depth > 0 && object->Find<UIBindingBrain>();
       if (!object || hasOtherBrain) continue;  // what is on and below such an object belongs to its own brain
 
+      // Usual behaviours are left over from another model, to which the view was joined before.
       for (BindingBehaviour* behaviour : object->FindAll<BindingBehaviour>()) {
         if (!behaviour->IsUsual) Behaviours.emplace_back(behaviour);
       }
@@ -72,14 +73,15 @@ class MemberBinder {
       if (!object || !IsForMember(*object, depth)) continue;
 
       // If the JSON file has put a behaviour for this member on the object, the two are joined already. Otherwise,
-      // Adopt looks for a widget on the object, and may add a behaviour that still has to be connected.
+      // Adopt tells whether the object has a widget for the member. For most widgets, it adds a behaviour, which still
+      // has to be connected.
       BindingBehaviour* added = nullptr;
       const bool isServed = std::ranges::find(_served, object.Get()) != _served.end();
       if (!isServed && !_type.Adopt(_member, *object, added)) continue;
 
       nearestDepth = depth;
       if (added) {
-        added->IsUsual = true;
+        added->IsUsual = true;  // UIBindingBrain::Dispose will remove it again
         Connect(*added);
       }
     }
@@ -124,7 +126,6 @@ void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
     if (!isBound && !isUnused) _unbound.emplace_back(name);
   });
 
-  // The behaviours that are still in this list name members that the model doesn't have.
   for (const Ref<BindingBehaviour>& left : view.Behaviours) {
     if (!left) continue;
     Engine::Log::Error(fmt::format("{}: {} has no member \"{}\".", ToText(*left), model.Name(), left->MemberName()));

@@ -133,7 +133,6 @@ Awaiter<> Complete(Ref<Animation> animation, CancellationToken token) {
   };
   const bool wasCancelled = co_await Engine::WasCancelled(Engine::Until(hasEnded, token));
 
-  // Restore the clip's speed in any case, even if the wait was cancelled.
   if (animation && animation->State()) animation->State()->Speed = usualSpeed;
   if (wasCancelled) throw Framework::CancelledError();
 }

@@ -18,7 +18,7 @@ class RepeatedImage : public Engine::Graphic {
   void SetSpriteSize(Engine::Vector2 size) { Change(_spriteSize, size); }
   Engine::IntVector2 Repeats() const { return _repeats; }
   void SetRepeats(Engine::IntVector2 repeats) { Change(_repeats, repeats); }
-  // For the copies in a row (axis 0) or in a column (axis 1). Throws an IndexError for any other axis.
+  // For the copies in a row (axis 0) or in a column (axis 1).
   void SetRepeats(int axis, int value);
   // Draws the copies as large as the sprite itself is.
   void SetNativeSize();

@@ -16,7 +16,8 @@ bool IsLayerRecursive(const Engine::Object& object, int layer) {
   return std::ranges::all_of(object.Children(), [&](const auto& child) { return IsLayerRecursive(*child, layer); });
 }
 
-// Changes the colour so little that nobody sees it. `colorChannel` is 0 for red, 1 for green, and 2 for blue.
+// Marks one channel of a colour, so little that nobody sees it: its number becomes even, and the other two become odd.
+// `colorChannel` is 0 for red, 1 for green, and 2 for blue.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
   std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};

@@ -9,7 +9,7 @@ class Object;
 
 namespace DataBinding {
 
-// These functions include all objects below this one. A camera shows only the objects in certain layers.
+// A camera shows only the objects in certain layers.
 void SetLayerRecursive(Engine::Object& object, int layer);
 bool IsLayerRecursive(const Engine::Object& object, int layer);
 
@@ -37,7 +37,6 @@ inline Engine::Color ToColor(const Engine::Vector3& vector, float alpha = 1) {
 inline Engine::Vector3 AddY(const Engine::Vector3& vector, float y) {
   return {vector.X, vector.Y + y, vector.Z};
 }
-// Returns the point on the ground that lies straight below or above the given one.
 inline Engine::Vector3 AsFlatV3(const Engine::Vector3& vector) {
   return {vector.X, 0, vector.Z};
 }

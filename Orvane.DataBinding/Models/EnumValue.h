@@ -22,7 +22,6 @@ class EnumValue {
   bool has_value() const { return _type != nullptr; }
   explicit operator bool() const { return has_value(); }
   int Number() const { return _number; }
-  // Throws an InvalidCastError if this is a value of another enumeration, or none.
   template <class Enum>
   Enum As() const {
     if (!_type || *_type != typeid(Enum)) throw Framework::InvalidCastError();

@@ -20,7 +20,6 @@ const Engine::Register<EventSystemClickHandlerComponent, EventSystemClickOrHoldH
                        EventSystemStayHandlerComponent, EventSystemVelocityBasedSwipeHandlerComponent>
     classes;
 
-// The middle of the screen is {0.5, 0.5}.
 Engine::Vector2 ShareOfScreen(const PointerEvent& event) {
   return {event.Position.X / Engine::Screen::Extent().X, event.Position.Y / Engine::Screen::Extent().Y};
 }

@@ -138,7 +138,6 @@ class EventSystemDragClickHandlerComponent : public EventSystemDragHandlerCompon
   void OnDragClick(PointerEvent& event) override { Clicked.Raise(event); }
 };
 
-// Raises Drop when something that was dragged is let go over the object.
 class EventSystemDropHandlerComponent : public Engine::Component, public Engine::IDropHandler {
  public:
   PointerSignal Drop;

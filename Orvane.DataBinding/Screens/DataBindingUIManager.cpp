@@ -18,7 +18,6 @@ const std::type_info& ModelTypeOf(const DataBindingViewModelData& data) {
 
 }  // namespace
 
-// The singletons are the only view models of their classes.
 void DataBindingUIManager::Initialize(std::function<Engine::Camera&()> mainCamera,
                                       Framework::FunctionRef<Singletons()> makeSingletons) {
   if (currentManager) throw Framework::InvalidOperationError("A second singleton instance was created.");

@@ -53,7 +53,6 @@ class DataBindingViewModel {
   virtual void HandleInstanceRelease() {}
   // If there is no parent, the view lies at the top of the scene.
   virtual Engine::Object* Parent() const { return _parent.Get(); }
-  // A derived class can move and resize a new view here.
   virtual void Place(Engine::Object& /*instance*/) {}
   // From now on, this view model shows and hides the view that has `brain` on its root.
   void Bind(UIBindingBrain& brain);
@@ -76,7 +75,7 @@ class DataBindingViewModel {
   bool _isShowed = false;
 };
 
-// Exists only once, such as the view model of the settings. DataBindingUIManager finds it by its class.
+// DataBindingUIManager finds this view model by its class.
 template <class TModel>
 class DataBindingSingletonViewModel : public DataBindingViewModel {
  public:
@@ -144,7 +143,7 @@ class ChildViewModel : public IDataBindingMultipleViewModel {
   Ref<Engine::Object> _adoptedParent;
 };
 
-// Lends view models, and takes them back to lend them again. Their views are destroyed in between.
+// The views are destroyed when their view models are given back.
 template <class T>
 class ViewModelPool {
  public:

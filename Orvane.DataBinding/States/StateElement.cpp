@@ -103,7 +103,6 @@ std::string StateGroup::StateName() const {
   return hasElement ? Elements[state]->StateName() : "";
 }
 
-// Returns false if the JSON file gives no states to one of the group's elements.
 bool StateGroup::IsStatesExists() const {
   bool haveAllStates = true;
   ForElements([&](StateElementBase& element) { haveAllStates = haveAllStates && element.IsStatesExists(); });

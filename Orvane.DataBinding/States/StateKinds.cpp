@@ -129,7 +129,6 @@ void StateCustomTextFontInfo::Apply(Engine::Text& target) const {
   StateCustomTextColorInfo::Apply(target);
   target.SetSize(FontSize);
   target.SetAlign(Alignment);
-  // The style is a sum: for a bold italic text, Style::Bold + Style::Italic.
   target.SetStyle(Bold * Style::Bold + Italic * Style::Italic + LowerCase * Style::LowerCase +
                   UpperCase * Style::UpperCase + Strikethrough * Style::Strikethrough);
 }

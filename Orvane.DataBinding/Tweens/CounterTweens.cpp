@@ -13,7 +13,7 @@ namespace DataBinding {
 // The first tenth of the way is skipped, so that the text changes at once.
 template <class V>
 void CounterTween<V>::SetDataAndPlay(V newToValue, bool immediately) {
-  constexpr double skippedShare = 0.1f;  // slightly more than 0.1, so 11 of 100 numbers are skipped
+  constexpr double skippedShare = 0.1f;  // 0.1f is slightly more than 0.1, so 11 of 100 numbers are skipped
   const double skipped = std::ceil(skippedShare * static_cast<double>(newToValue - this->To));
   this->From = this->To + static_cast<V>(Framework::ToInteger<std::int64_t>(skipped));
   this->To = newToValue;

@@ -22,7 +22,7 @@ const Engine::Register<AlphaAnimation, ColorAnimation, SpriteColorTweenAnimation
 void AlphaAnimation::OnCurrentValue(const float& value) {
   if (!Targets.empty()) return ForTargets([&](Engine::Graphic& graphic) { graphic.SetAlpha(value); });
 
-  // A canvas group fades an object with everything below it. If the object has no canvas group, add one.
+  // A canvas group fades an object with everything below it.
   if (!CanvasGroup) CanvasGroup = Owner().Find<Engine::CanvasGroup>();
   if (!CanvasGroup) CanvasGroup = Owner().Add<Engine::CanvasGroup>();
   CanvasGroup->Alpha = value;
@@ -57,7 +57,6 @@ void RawImageUvAnimation::OnCurrentValue(const Engine::Vector2& value) {
   });
 }
 
-// A bar can't be less than empty or more than full.
 void IFillAnimation::OnPlay(bool isInverted) {
   ValueTween::OnPlay(isInverted);
   _from = std::clamp(_from, 0.f, 1.f);
@@ -68,7 +67,6 @@ void SpriteFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(value); });
 }
 
-// A full bar is as large as its frame plus Offset.
 void RectFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Rectangle& target) {
     const Engine::Rectangle* const frame = Frame ? Frame.Get() : target.Parent();

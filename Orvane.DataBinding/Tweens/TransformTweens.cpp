@@ -18,7 +18,6 @@ Engine::Placement InWorld(const Engine::Object& object) {
   return {object.Position(), object.Rotation(), object.Local().Scale};
 }
 
-// A `share` of 0 gives `from`, and 1 gives `to`.
 void PlaceBetween(Engine::Object& object, const Engine::Placement& from, const Engine::Placement& to, float share) {
   object.SetPosition(Mix(from.Position, to.Position, share));
   object.SetRotation(Rotation::Slerp(from.Rotation, to.Rotation, share));
@@ -93,7 +92,6 @@ void RectTransformValues::ApplyTo(Engine::Rectangle& rectangle) const {
   rectangle.SetPlace(Place);
 }
 
-// A factor of 0 gives `from`, and 1 gives `to`.
 RectTransformValues Mix(const RectTransformValues& from, const RectTransformValues& to, float factor) {
   RectTransformValues mixed{.Place = {},
                             .LocalRotation = Mix(from.LocalRotation, to.LocalRotation, factor),

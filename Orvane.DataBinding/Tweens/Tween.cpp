@@ -131,7 +131,6 @@ void TweenAnimation::TurnForward() {
   OnPinPong();
 }
 
-// A tween that loops begins again, unless `immediately` is set. Any other tween finishes.
 void TweenAnimation::EndPlay(bool immediately) {
   TurnForward();
   if (Loop && !immediately) {
@@ -147,7 +146,6 @@ void TweenAnimation::EndPlay(bool immediately) {
   Complete.Raise();
 }
 
-// If the JSON file lists no tweens, all tweens on this object and the objects below it are members.
 std::vector<TweenAnimation*> TweenAnimationGroup::Members() const {
   if (Group.empty()) return Owner().FindAllInChildren<TweenAnimation>(Engine::Search::All);
   std::vector<TweenAnimation*> members;

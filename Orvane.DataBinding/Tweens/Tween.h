@@ -32,7 +32,6 @@ class BaseTweenAnimation : public Engine::Component {
   void Play(bool forward, bool immediately) { forward ? Play(immediately) : PlayInvert(immediately); }
   // Stops, and leaves the value as it is now. The callbacks of AddOnFinish aren't called, and are forgotten.
   virtual void Stop() = 0;
-  // Stops as Stop does, and then shows the value at the start.
   virtual void StopAndReset() = 0;
 
   static void DeclareMethods(Engine::Methods<BaseTweenAnimation> methods);
@@ -75,7 +74,7 @@ class TweenAnimation : public BaseTweenAnimation {
   virtual bool UpdateInLate() const { return true; }
   // The value goes from From to To, or the other way if `isInverted` is set.
   virtual void OnPlay(bool isInverted) = 0;
-  // A tween with PinPong goes to its end and back. From now on, the value goes in the other direction.
+  // From now on, the value goes in the other direction.
   virtual void OnPinPong() = 0;
   // `factor` is 0 at the start and 1 at the end. Some curves go a bit below 0 or above 1.
   virtual void Show(float factor) = 0;

@@ -8,7 +8,6 @@
 // A derived class shows the value in OnCurrentValue.
 namespace DataBinding {
 
-// A factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. Factors below 0 or above 1 lead beyond them.
 template <class V>
 V Mix(const V& from, const V& to, float factor) {
   return from + (to - from) * factor;

@@ -4,7 +4,6 @@
 
 namespace Framework {
 
-// An exception_ptr doesn't tell what it holds, so the error is thrown again and caught.
 std::string Describe(const std::exception_ptr& error) {
   if (!error) return "no error";
   try {

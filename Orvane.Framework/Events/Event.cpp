@@ -52,6 +52,7 @@ void Subscribers::CleanUp() {
   if (_references == 0) {  // the event is destroyed
     delete this;
   } else {
+    // Remove has changed FirstRaiseWithout for each handler that is not subscribed any more.
     std::erase_if(_entries, [](const Entry& entry) { return entry.FirstRaiseWithout != Subscribed; });
   }
 }

@@ -121,7 +121,7 @@ class EventBase {
   std::size_t SubscriberCount() const { return _subscribers ? _subscribers->Count() : 0; }
 
  protected:
-  // The list is made for the first subscriber, so that an event without subscribers takes hardly any memory.
+  // An event without subscribers takes hardly any memory.
   Subscribers& Ensure() {
     if (!_subscribers) _subscribers = new Subscribers;
     return *_subscribers;
@@ -166,7 +166,7 @@ struct Bound {
   }
 };
 
-// What On(callable) returns. It turns into a Handler as Bound does.
+// What On(callable) returns.
 template <class F>
 struct BoundCall {
   F* Callable;
@@ -235,7 +235,6 @@ class Subscription {
   bool _subscribed = false;
 };
 
-// Args are the types of the values that the subscribers get.
 template <class... Args>
 class Event : public Events::EventBase {
  public:

@@ -113,7 +113,7 @@ class Fields {
   std::size_t _base;
 };
 
-// Returns the name under which a member is stored: "Icon" for &Biome::Icon and for &Biome::_icon.
+// "Icon" for &Biome::Icon and for &Biome::_icon.
 template <auto Member>
 std::string_view StoredName() {
   static const std::string name = [] {
@@ -134,7 +134,6 @@ struct Members {
     (fields(StoredName<Listed>(), Listed), ...);
   }
 };
-// The same, but the fields of the base class come first.
 template <class Base, auto... Listed>
 struct MembersAfter {
   template <class T>

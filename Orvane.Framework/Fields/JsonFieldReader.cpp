@@ -32,11 +32,12 @@ bool TryStore(const Json& json, void* value) {
   return true;
 }
 
-// If a class has only one field, JSON may give its value alone: {"or": [...]} for {"or": {"requirements": [...]}}.
+// The fields of a record with only one field are written as {"requirements": [...]}, or short as the value of this
+// field: [...]. Returns true if `json` is the short form.
 bool IsValueOfOnlyField(const Field& field, const Json& json) {
   if (json.is_array()) {
-    // A record can also be written as a list of its fields. So [[1, 2]] is such a list, and the only field has the
-    // value [1, 2]. But [1, 2] alone is the value itself.
+    // The fields can also be written as a list of their values. So [[1, 2]] means that the only field is [1, 2]. But
+    // [1, 2] is the value of this field itself.
     const bool isListOfFields = json.size() == 1 && json[0].is_array();
     return field.Type->Kind == FieldKind::List && !isListOfFields;
   }

@@ -6,7 +6,6 @@
 
 namespace Framework {
 
-// Turns records into the JSON that JsonFieldReader reads.
 class JsonFieldWriter {
  public:
   using Json = nlohmann::ordered_json;

@@ -16,8 +16,7 @@
 namespace Framework {
 
 std::string WriteJson(const FieldType& type, const void* value);
-// Returns false if the text is "null", and then doesn't change the value. Throws a FormatError that says what is wrong
-// if the text doesn't fit the type.
+// Returns false if the text is "null", and then doesn't change the value.
 bool ReadJson(std::string_view text, const FieldType& type, void* value);
 
 template <class T>

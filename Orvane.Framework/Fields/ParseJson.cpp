@@ -121,7 +121,6 @@ class StrictReader final : public Json::json_sax_t {
   bool start_array(std::size_t) override { return Open(); }
   bool end_object() override { return Close(); }
   bool end_array() override { return Close(); }
-  // The parser calls this for each key of an object.
   bool key(std::string& name) override {
     Level& level = _levels.back();
     const auto [key, isNew] = level.Keys.insert(name);
@@ -138,7 +137,6 @@ class StrictReader final : public Json::json_sax_t {
   bool number_float(double, const std::string&) override { return true; }
   bool string(std::string&) override { return true; }
   bool binary(Json::binary_t&) override { return true; }
-  // The parser calls this if the text is not valid JSON.
   bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& error) override {
     std::string message = error.what();
     message.erase(0, message.find(']') + 2);  // the library's number for this kind of error, in brackets

@@ -5,7 +5,6 @@
 
 #include "Orvane.Framework/Fields/Fields.h"
 
-// Copies and prints records (Fields.h), field by field.
 namespace Framework {
 
 // Records behind a std::unique_ptr are copied too. Records behind a std::shared_ptr are shared by both values.

@@ -40,7 +40,6 @@ struct Variant {
   std::string_view Name() const { return Alias.empty() ? Tag : Alias; }
 };
 
-// All variants of a base class, such as CounterAmount and NowAmount for Amount.
 struct VariantList {
   const std::type_info* Base;
   // False if the base class has declared no variants. Items then has only this class, and data doesn't name it.
@@ -49,7 +48,7 @@ struct VariantList {
 
   // Throws an ArgumentError if there is a variant with this name already.
   void Add(const Variant& variant);
-  // The name is the one in JSON. Both functions return null if there is no such variant.
+  // The name is the one in JSON.
   const Variant* Find(const std::type_info& type) const;
   const Variant* Find(std::string_view name) const;
 };

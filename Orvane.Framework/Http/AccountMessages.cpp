@@ -149,7 +149,6 @@ std::optional<T> ReadMessage(std::string_view json) {
   return message;
 }
 
-// WriteMessage and ReadMessage exist for these types.
 #define MESSAGE(T)                             \
   template std::string WriteMessage(const T&); \
   template std::optional<T> ReadMessage(std::string_view)

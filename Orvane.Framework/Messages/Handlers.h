@@ -47,7 +47,7 @@ ISerializer<const T*> ReferenceSerializer(const Replication::Enum<T>& registry) 
 class Headers {
  public:
   std::uint8_t Count() const { return _count; }
-  // Throws if there are 255 kinds of events already, because the index is sent as one byte.
+  // An index is sent as one byte.
   std::uint8_t GetNextIndex() {
     if (_count == 255) throw OverflowError();
     return _count++;

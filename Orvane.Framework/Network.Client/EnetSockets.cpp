@@ -27,7 +27,6 @@ namespace {
 // ENet can take for an IPv4 address: 0.0.0.1, 0.0.0.2 and so on. No machine has such an address.
 class AddressTable {
  public:
-  // A new address gets the next free number.
   std::uint32_t Add(const IpAddress& address) {
     const std::lock_guard lock(_mutex);
     if (const std::uint32_t number = Search(address)) return number;
@@ -232,7 +231,6 @@ int enet_socket_get_address(ENetSocket socket, ENetAddress* address) {
 // In some tests, packets go to the DatagramInterceptor instead of the system.
 int enet_socket_send(ENetSocket socket, const ENetAddress* address, const ENetBuffer* buffers, std::size_t count) {
   if (!DatagramInterceptor) {
-    // ENet's type of buffer has the same layout as the system's, so the cast below is allowed.
     static_assert(sizeof(ENetBuffer) == sizeof(iovec) && offsetof(ENetBuffer, dataLength) == offsetof(iovec, iov_len));
     return Send(socket, *address, reinterpret_cast<iovec*>(const_cast<ENetBuffer*>(buffers)), count);
   }

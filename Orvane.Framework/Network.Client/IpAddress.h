@@ -18,7 +18,6 @@ struct IpAddress {
 
   // Reads "127.0.0.1" or "::1", for example, but no host's name.
   static std::optional<IpAddress> Parse(const std::string& text);
-  // The address by which a machine reaches itself.
   static IpAddress Loopback(AddressFamily family);
   static IpAddress FromSocket(const sockaddr_storage& address);
   sockaddr_storage ToSocket(std::uint16_t port) const;

@@ -13,7 +13,6 @@ constexpr std::uint8_t OrderedChannel = 0;  // for requests, their answers, and 
 constexpr std::uint8_t PushChannel = 1;     // only for what the server sends by itself
 constexpr std::int32_t LongestTimeout = 24'000;
 
-// An answer that can't be read counts as a refusal.
 Reply ReadReply(std::span<const std::uint8_t> body, bool isAccepted) {
   IValue value;
   try {
@@ -34,7 +33,6 @@ Awaiter<IEither<std::int32_t, Unit>> NetworkPeer::Connect(const IpAddress& addre
   return _connect->GetAwaiter();
 }
 
-// `encode` writes the packet with the request's number.
 template <class Encode>
 Awaiter<Reply> NetworkPeer::Send(Encode encode) {
   // If `encode` throws an error, the request is never sent. But its number is used up, and _pending must have an entry

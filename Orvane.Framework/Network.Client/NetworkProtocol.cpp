@@ -84,14 +84,13 @@ PacketData NetworkProtocol::EncodeFail(std::int32_t id, std::span<const std::uin
   return EncodeReply(Server::Fail, id, bytes);
 }
 
-// Reads a packet of the server.
 std::optional<ProtocolPacket> NetworkProtocol::TryDecodePacket(std::span<const std::uint8_t> bytes) {
   BinaryReadStream stream(bytes);
   std::uint8_t type;
   if (!stream.TryReadByte(type, 0, Server::Last)) return std::nullopt;
   if (type > Server::Last) return std::nullopt;  // the type takes two bits, which can also be 3
 
-  // An answer has the number of its request. What the server sends by itself has none.
+  // A push has no number, because it answers no request.
   std::int32_t id = 0;
   if (type != Server::Push && !stream.TryReadInt(id, 0, MaxId)) return std::nullopt;
   std::span<const std::uint8_t> body;

@@ -44,7 +44,6 @@ struct ClientRequestPacket {
 };
 using ClientPacket = std::variant<ClientAuthorizePacket, ClientRequestPacket>;
 
-// The TryDecode functions return nothing if a packet is damaged.
 class NetworkProtocol {
  public:
   // For the client.

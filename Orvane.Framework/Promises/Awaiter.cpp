@@ -35,7 +35,6 @@ namespace Promises {
 // A cancelled wait isn't a failure, so it is ignored.
 void ReportForgotten(const std::exception_ptr& exception) {
   if (!exception || !Handler()) return;
-  // The type of an exception can only be found out by throwing it again.
   try {
     std::rethrow_exception(exception);
   } catch (const CancelledError&) {

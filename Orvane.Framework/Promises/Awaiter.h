@@ -184,8 +184,7 @@ class [[nodiscard]] Awaiter {
   template <class U>
   friend void Forget(Awaiter<U> awaiter);
 
-  // What co_await uses: the compiler calls await_ready, then await_suspend if the coroutine has to wait, and at last
-  // await_resume.
+  // The compiler calls these functions for co_await.
   struct Wait {
     Promises::StateRef<T> State;
     Promises::CoroutineWaiter Waiter;
@@ -202,7 +201,6 @@ class [[nodiscard]] Awaiter {
       } else if constexpr (!std::is_copy_constructible_v<T>) {
         return std::move(*State->Value);
       } else {
-        // Copying may be slow, so it is done only if somebody else may still read the result.
         if (!State->IsShared()) return std::move(*State->Value);
         return *State->Value;
       }
@@ -297,7 +295,6 @@ class CoroutinePromise<void> : public CoroutinePromiseBase<void> {
 
 }  // namespace Promises
 
-// Returns a promise that already has this result.
 template <class T>
 Awaiter<std::decay_t<T>> ToAsync(T&& value) {
   Deferred<std::decay_t<T>> deferred;
@@ -346,7 +343,6 @@ class Tasks {
     if (Promises::Coroutine* coroutine = operation._state->Producer) coroutine->End();
   }
 
-  // Other operations may be started afterwards.
   void Stop() {
     Promises::WaiterList running;
     running.Swap(_running);  // `running` is destroyed in here, and ends all that is in it

@@ -19,7 +19,6 @@ void WaiterList::Move(Ends& from, Ends& to) {
   from._next = from._previous = &from;
 }
 
-// In an abandoned list, the waiter would wait in vain, so it is ended at once.
 void WaiterList::Add(Waiter& waiter) {
   if (_isAbandoned) {
     waiter.OnAbandoned();

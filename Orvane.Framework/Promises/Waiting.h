@@ -105,7 +105,6 @@ class Coroutine : private Waiter {
   static void* operator new(std::size_t size) { return AllocateFrame(size); }
   static void operator delete(void* frame, std::size_t size) noexcept { FreeFrame(frame, size); }
 
-  // The body begins to run as soon as the coroutine is called.
   std::suspend_never initial_suspend() const noexcept { return {}; }
 
   // Ends the coroutine early. A waiting coroutine is destroyed at once, and a running one as soon as it waits again.

@@ -45,7 +45,7 @@ class CompositeData : public IData {
  private:
   friend IData;
   // Children are stored as their distance from the record in memory, so that all records of a class can share one
-  // layout. Locate measures that distance, and At finds the child again.
+  // layout.
   RecordLayout::Place Locate(const char* key, const IData& child) const {
     return {key, reinterpret_cast<std::intptr_t>(&child) - reinterpret_cast<std::intptr_t>(this)};
   }

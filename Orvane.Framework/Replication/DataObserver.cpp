@@ -24,8 +24,9 @@ void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf
 
-  // Report the changes one by one. Usually, only the first one raises Changed. But if a handler calls CompleteChanges,
-  // the next one raises it again. If a handler destroys this observer, call.Observer is null, and the loop ends.
+  // Each change is reported by itself. MarkChanged raises Changed only for the first one, unless a handler calls
+  // CompleteChanges: then the handlers have to be told of the next one too. If a handler destroys this observer,
+  // call.Observer is null, and the loop ends.
   HandlerCall call(*this);
   int changesLeft = _foundLeaves + moreChanges;
   while (changesLeft > 0 && call.Observer) {

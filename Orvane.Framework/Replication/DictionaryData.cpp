@@ -10,7 +10,6 @@ std::size_t BaseDictionaryData<Serializer>::BucketOf(KeyView key) const {
   return KeyHash::Secret()(key) & (_buckets.size() - 1);  // the remainder, because the size is a power of two
 }
 
-// Only the slots of the key's bucket, which form a chain, have to be looked at.
 template <class Serializer>
 int BaseDictionaryData<Serializer>::SlotOf(KeyView key) const {
   if (_buckets.empty()) return -1;
@@ -19,7 +18,6 @@ int BaseDictionaryData<Serializer>::SlotOf(KeyView key) const {
   return index;
 }
 
-// The slots of a bucket form a chain, and the new one comes first.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::PutIntoBucket(int index) {
   Slot& slot = SlotAt(index);
@@ -36,7 +34,6 @@ void BaseDictionaryData<Serializer>::Rehash(std::size_t bucketCount) {
   }
 }
 
-// Takes the slot that was freed last, or a new one behind all others if none is free.
 template <class Serializer>
 int BaseDictionaryData<Serializer>::TakeSlot() {
   if (_firstFree >= 0) {
@@ -82,7 +79,6 @@ bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
   while (*link != index) link = &SlotAt(*link).Next;
   *link = slot.Next;
 
-  // The next new entry gets the slot that has become free.
   slot.Next = _firstFree;
   _firstFree = index;
   --_count;

@@ -51,7 +51,7 @@ class EnumRegistry {
   EnumRegistry& operator=(const EnumRegistry&) = delete;
 
   int Count() const { return static_cast<int>(_items.size()); }
-  // For an index or id that was received or read from a file. Both return null if the registry doesn't have it.
+  // For an index or id that was received or read from a file.
   const EnumItem* TryFromIndex(int index) const {
     return index >= 0 && index < Count() ? _items[static_cast<std::size_t>(index)] : nullptr;
   }
@@ -104,7 +104,7 @@ class Enum : public EnumRegistry {
     const EnumItem* const* _position = nullptr;
   };
 
-  // If there is no such item, operator[] throws an IndexError or a KeyNotFoundError, and the others return null.
+  // operator[] throws an IndexError or a KeyNotFoundError if there is no such item.
   const T& operator[](int index) const { return static_cast<const T&>(At(index)); }
   const T& operator[](std::string_view id) const { return static_cast<const T&>(At(id)); }
   const T* TryFromIndex(int index) const { return static_cast<const T*>(EnumRegistry::TryFromIndex(index)); }

@@ -31,7 +31,7 @@ class BaseListData : public IData {
   bool TryReadValue(const IValue& value) override;
   void Observe(DataObserver& observer) override;
 
-  // For PositionIterator. A list has no gaps, so this returns the position itself, or -1 behind the last item.
+  // For PositionIterator. A list has no gaps to skip.
   int SkipTo(int position) const { return position < Count() ? position : -1; }
 
  protected:

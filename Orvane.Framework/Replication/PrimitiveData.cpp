@@ -18,7 +18,6 @@ IValue PrimitiveData<Serializer>::WriteValue() const {
   return _value == _defaultValue ? NullValue() : _serializer.WriteValue(_value);
 }
 
-// Null stands for the default value.
 template <class Serializer>
 bool PrimitiveData<Serializer>::TryReadValue(const IValue& raw) {
   T value = _defaultValue;
@@ -70,7 +69,6 @@ bool SequenceData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryFor
   return true;
 }
 
-// Null means that there is no value.
 template <class Serializer>
 bool SequenceData<Serializer>::TryReadValue(const IValue& raw) {
   std::optional<T> value;

@@ -23,8 +23,8 @@ const RecordLayout* RecordLayout::With(Place place) const {
   const RecordLayout* const last = _last.load(std::memory_order_acquire);
   if (last && last->Places.back() == place) return last;
 
-  // All shared layouts. To find one, look up the layout that it extends (`this`), the key of its last child, and this
-  // child's distance from the record.
+  // Each shared layout adds one child to another layout. So it is found by this other layout (`this`), the key of the
+  // added child, and the child's distance from the record.
   struct Layouts {
     std::mutex Mutex;
     std::map<std::pair<const RecordLayout*, const char*>, std::map<std::intptr_t, const RecordLayout*>> Next;

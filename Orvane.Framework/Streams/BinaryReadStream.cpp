@@ -32,8 +32,6 @@ void BinaryReadStream::ThrowRange(std::int64_t minValue, std::int64_t maxValue) 
 bool BinaryReadStream::Refill() {
   if (!_source) return false;
 
-  // Moves the bytes that were not read yet to the start of _window, and puts the next bytes from the source behind
-  // them.
   const auto left = static_cast<std::size_t>(_end - _next);
   if (left > 0) std::memmove(_window.data(), _next, left);
   const std::size_t read = _source->Read(std::span(_window).subspan(left));

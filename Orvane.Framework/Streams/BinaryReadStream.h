@@ -57,7 +57,7 @@ class BinaryReadStream {
     DropBits(skipped);
     return true;
   }
-  // Reads a whole number that was written with the same range. The functions below do this for each type.
+  // Reads a whole number that was written with the same range.
   template <class T>
   bool TryReadNumber(T& value, T minValue, T maxValue) {
     if (minValue >= maxValue) ThrowRange(minValue, maxValue);

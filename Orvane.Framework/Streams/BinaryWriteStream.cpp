@@ -70,7 +70,6 @@ void BinaryWriteStream::FinishSlot() {
   _blockPosition = _slotPosition;
 }
 
-// Copies the bytes of a text or an array into the buffer.
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
   // The current slot still collects bits, and is stored later. Its place in the buffer is kept free. So the bytes go
   // behind this place, or behind the last text or array that already lies there.

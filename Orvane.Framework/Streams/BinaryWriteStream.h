@@ -34,7 +34,7 @@ class BinaryWriteStream {
   explicit BinaryWriteStream(std::int32_t capacity = 2048);
 
   void WriteBool(bool value) { WriteBits(value ? 1 : 0, 1); }
-  // Writes only as many bits as the range needs. The functions below do this for each type.
+  // Writes only as many bits as the range needs.
   template <class T>
   void WriteNumber(T value, T minValue, T maxValue) {
     if (minValue >= maxValue || value < minValue || value > maxValue) ThrowRange(value, minValue, maxValue);

@@ -86,6 +86,8 @@ TEST(AccountApi, EveryAnswerEndsInAReplyOrAText) {
   transport.Answer = Right(HttpResponse{400, "/game?auth_token=my%2Fsecret is not my/secret"});
   EXPECT_EQ(api.Game(Server, "my/secret").GetResult().AsLeft(), "/game?auth_token=... is not ...");
   EXPECT_THAT(api.Guest(Server, "my/secret").GetResult().AsLeft(), testing::Not(testing::HasSubstr("secret")));
+  EXPECT_THAT(api.Register(Server, "my/secret", TestAuthorizationInfo{}, "").GetResult().AsLeft(),
+              testing::Not(testing::HasSubstr("secret")));
   EXPECT_THAT(api.Login(Server, OrvaneIdAuthorizationInfo{"my/secret"}).GetResult().AsLeft(),
               testing::Not(testing::HasSubstr("secret")));
 

@@ -62,7 +62,7 @@ std::errc ParseLong(std::string_view text, std::int64_t& value) {
 std::errc ParseDouble(std::string_view text, double& value) {
   text = Trim(text);
 
-  // Copies the number without its commas. Words such as "inf", which std::from_chars would take, are refused.
+  // std::from_chars would also take words such as "inf". These are refused here.
   std::string withoutCommas;
   bool isBeforePoint = true;
   for (std::size_t i = 0; i < text.size(); ++i) {

@@ -16,9 +16,8 @@ std::string ReplaceByDots(std::string_view text, std::string_view secret) {
 
 }  // namespace
 
-// Something shorter than 8 bytes isn't replaced: it could be part of any word.
 std::string WithoutSecret(std::string text, std::string_view secret) {
-  constexpr std::size_t shortestSecret = 8;
+  constexpr std::size_t shortestSecret = 8;  // a shorter one could be part of any word
   if (secret.size() < shortestSecret) return text;
   text = ReplaceByDots(text, secret);
   return ReplaceByDots(text, EscapeForm(secret));  // the secret as it looks within an address

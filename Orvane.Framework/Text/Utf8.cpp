@@ -22,7 +22,6 @@ Sequence FirstSequence(std::string_view bytes) {
   const bool canBeFirst = first >= 0xC2 && first <= 0xF4;
   if (!canBeFirst) return {.Length = 1, .IsValid = false};
 
-  // The first byte of a character tells how many bytes it has.
   std::size_t length = 4;
   if (first < 0xE0) {
     length = 2;
@@ -129,8 +128,6 @@ void AppendCharacter(std::string& text, char32_t character) {
     return;
   }
 
-  // In UTF-8, the first byte tells how many bytes the character has, and has the highest bits of the character. Each of
-  // the other bytes has six bits.
   constexpr std::uint32_t firstBytes[] = {0, 0xC0, 0xE0, 0xF0};
   text += static_cast<char>(firstBytes[more] | character >> 6 * more);
   for (int left = more - 1; left >= 0; --left) {

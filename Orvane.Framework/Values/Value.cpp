@@ -93,6 +93,7 @@ std::errc IValue::ConvertToNumber(T& value) const {
       return Parse(Text(), value);
     case ValueKind::ByteArray:
       return WrongKind;
+    // For a bool, FromNumber gets the smallest positive number of this kind, which still counts as false.
     case ValueKind::Float:
       value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
       return {};

@@ -89,7 +89,7 @@ class IValue {
   bool TryAsString(std::string& value) const { return Convert(value) == std::errc(); }
   bool TryAsByteArray(Bytes& value) const { return Convert(value) == std::errc(); }
 
-  // If the value isn't a list, AsList throws an InvalidCastError, and TryAsList returns false.
+  // AsList throws an InvalidCastError if the value isn't a list.
   std::span<const IValue> AsList() const [[clang::lifetimebound]];
   bool TryAsList(std::span<const IValue>& items) const;
   // For a list, every two items are a pair: a list with "a", 1, "b", 2 can be read like a map. For any other value,
@@ -129,7 +129,6 @@ class IValue {
     std::swap(_kind, other._kind);
   }
 
-  // The kind of the value decides which of the members is used.
   union Data {
     std::int64_t Integer;  // for Bool, Byte, Short, Int and Long
     double Number;         // for Float and Double
@@ -156,7 +155,7 @@ class IValue {
   const IValue* Find(std::string_view key) const;
   const IValue* Find(const IValue& key) const;
   std::string_view Text() const { return {_data.Text, _size}; }
-  // In a map, keys and values alternate: key, value, key, value.
+  // In a map, keys and values alternate.
   std::span<const IValue> Items() const { return {_data.Items, IsDictionary() ? std::size_t{2} * _size : _size}; }
   bool HasDataOf(const IValue& other) const;
   void Print(std::string& text) const;
@@ -178,7 +177,7 @@ class ValuePairs {
   class Iterator {
    public:
     explicit Iterator(std::span<const IValue> rest) : _rest(rest) {}
-    // Throws an IndexError if only one item is left, because a list with an odd number of items was read as a map.
+    // If only one item is left, a list with an odd number of items was read as a map.
     Pair operator*() const {
       if (_rest.size() < 2) throw IndexError();
       return {_rest[0], _rest[1]};

@@ -21,7 +21,6 @@ std::size_t SlotCount(std::size_t pairCount) {
 
 }  // namespace
 
-// Takes one piece of memory for the store itself and the bytes behind it.
 ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
   void* const memory = ::operator new(sizeof(ValueStore) + capacity);
   return Pointer(new (memory) ValueStore(capacity));
@@ -61,6 +60,8 @@ IValue* ValueStore::AddPairs(std::size_t count) {
 }
 
 void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count) {
+  // Both functions refuse a key that comes twice. A small map needs no hash table, because comparing its keys is
+  // faster.
   if (HasTable(count)) {
     FillTable(pairs, count);
   } else {
@@ -69,7 +70,7 @@ void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t c
   new (at) IValue(kind, {.Items = pairs}, count, this);
 }
 
-// A large map has a hash table, by which Find finds its keys fast.
+// Makes the hash table of a large map.
 void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   std::fill_n(Table(pairs, count), SlotCount(count), 0);
   for (std::size_t i = 0; i < count; ++i) {

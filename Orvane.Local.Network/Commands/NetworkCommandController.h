@@ -6,7 +6,6 @@
 
 namespace Network {
 
-// Runs the commands of the session's models (NetworkCommand.h) while it is active.
 class NetworkCommandController final : public Tools::IController {
  public:
   NetworkCommandController(NetworkContext& context, NetworkModel& model, NetworkComponent& component)

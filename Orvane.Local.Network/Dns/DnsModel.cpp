@@ -15,7 +15,7 @@ std::optional<Framework::IpAddress> SelectAddress(const std::vector<Framework::I
     if (address.Family == Framework::AddressFamily::IPv6) return address;
   }
   if (addresses.empty()) return std::nullopt;
-  return addresses.back();
+  return addresses.back();  // an IPv4 address; any of them will do
 }
 
 Framework::Awaiter<Framework::IpAddress> DnsModel::GetAddress(std::string host, Tools::AwaitComponent& waiter) {

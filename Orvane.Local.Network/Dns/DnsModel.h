@@ -11,7 +11,7 @@
 
 namespace Network {
 
-// Returns the first IPv6 address or, if there is none, the last IPv4 address. Returns nothing for an empty list.
+// Returns the first IPv6 address or, if there is none, the last IPv4 address.
 std::optional<Framework::IpAddress> SelectAddress(const std::vector<Framework::IpAddress>& addresses);
 
 // Looks up addresses, and tries again until it has found one. Each failure is added to the session's errors. To cancel

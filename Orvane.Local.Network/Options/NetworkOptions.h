@@ -52,7 +52,6 @@ class NetworkOptions : public Engine::DataAsset {
   static void DeclareFields(Framework::Fields<NetworkOptions> fields);
 };
 
-// The settings of the dialog that is shown while there is no connection.
 class ReconnectionDialogOptions : public Engine::DataAsset {
  public:
   int ReloadGameTimeoutSec = 12;  // how many seconds it still waits for the connection before it gives up

@@ -41,7 +41,7 @@ class NetworkPeerModel {
   int Refusals = 0;  // how many tokens and grants were refused since the last success
 
   ExecutingTrigger Executing;
-  // Called with what the server sends without being asked. Unreliable packets may get lost on the way.
+  // Called with what the server sends without being asked.
   Tools::Trigger1<const Framework::ReceivedNetworkPeerPacket&> PacketReceived;
   Tools::Trigger1<const Framework::UnreliableReceivedNetworkPeerPacket&> UnreliablePacketReceived;
 
@@ -53,7 +53,6 @@ class NetworkPeerModel {
   void Disconnect();
   // Disconnects at once, and forgets the connection data.
   void Dispose();
-  // The following functions are called when something has come from the server.
   void ReceiveDisconnect(std::int32_t reason);
   void AddReliablePacket(const Framework::ReceivedNetworkPeerPacket& packet);
   void AddUnreliablePacket(const Framework::UnreliableReceivedNetworkPeerPacket& packet);

@@ -30,7 +30,7 @@ void NetworkPeerUpdateSystem::Update(float) {
   const auto peer = _component.TryGetPeer(_model.Source());
   if (!peer) return;
 
-  // If handling one packet fails, the other packets are still handled. The first error is thrown in the end.
+  // If handling one packet fails, the other packets are still handled.
   std::exception_ptr firstError;
   while (true) {
     try {

@@ -13,7 +13,6 @@ class AuthorizationSelectorModel {
   explicit AuthorizationSelectorModel(const ISocialServiceModel& socialService) : _socialService(socialService) {}
 
   const Tools::Property<bool>& IsEnabled() const { return _isEnabled; }
-  // The value is empty until the player has chosen.
   const Tools::Property<std::optional<SocialType>>& SelectedType() const { return _selectedType; }
 
   void Enable() { SetEnabled(true); }

@@ -63,8 +63,6 @@ Framework::Awaiter<ValidToken> NetworkAuthModel::StartLoginWithDeeplink() {
   return _newTokenRequest->GetAwaiter();
 }
 
-// Each of the following functions makes a command (Commands/NetworkCommand.h), which begins to run at once.
-
 std::unique_ptr<LoadTokenCommand> NetworkAuthModel::LoadToken() {
   return Executing.Run<LoadTokenCommand>(_tokenKey);
 }

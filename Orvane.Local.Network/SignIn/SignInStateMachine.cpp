@@ -27,7 +27,6 @@ class TryLoadTokenBehavior final : public NetworkAuthBehavior {
 
 class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
-    // In a test environment, everybody is signed in as a guest, without being asked.
     if (context.Settings.TestEnvironment) {
       model.SetAuthRequest(SocialType::Guest);
       co_return;
@@ -43,7 +42,6 @@ class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
 };
 
 class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
-  // Tries several times, once a second, and then gives up.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     while (!model.AttemptsExpired()) {
       const GuestResult result = co_await waiter.Create(model.Guest());

@@ -72,7 +72,6 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
                 AwaitComponent& waiter) override {
     NetworkAuthModel& auth = network.AuthModel;
     while (true) {
-      // Without a token, the player has to sign in. The token is stored, so that this isn't needed the next time.
       if (!auth.Token().Value()) {
         const ValidToken token = co_await Tools::CreateFromAwaiter(waiter, auth.RequestNewToken());
         co_await waiter.Create(auth.SaveToken(token));
@@ -188,7 +187,6 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
   }
 };
 
-// The client can connect if a host is running, and the connection is wanted.
 bool HasHost(const NetworkModel& model) {
   return model.IsHostRunning() && model.UserPeer.IsActive();
 }

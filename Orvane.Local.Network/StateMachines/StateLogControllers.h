@@ -4,7 +4,6 @@
 #include "Orvane.Tools/Controllers/Controllers.h"
 #include "Orvane.Tools/StateMachine/StateMachineModel.h"
 
-// These controllers log each change of state of the session's two state machines.
 namespace Network {
 
 class NetworkStatMachineLogController final : public Tools::IController {

@@ -6,8 +6,8 @@
 #include "Orvane.Framework/Time/Timers.h"
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
 
-// Lets a coroutine of the session wait for some time. An AwaitComponent holds the wait. When the AwaitComponent is
-// destroyed, the wait is cancelled:
+// Lets a coroutine of the session wait for some time. The wait is cancelled when the AwaitComponent that holds it is
+// destroyed:
 //
 //   co_await WaitTime(waiter, timers, 1000);   // a second
 namespace Network {

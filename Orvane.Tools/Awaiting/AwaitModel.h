@@ -63,11 +63,9 @@ struct CompletedEvent<void> {
 
 }  // namespace Awaiting
 
-// T is the type of the result; void if there is none.
 template <class T = void>
 class BaseAsyncDisposeModel : public IAsyncDispose {
  public:
-  // Nothing as long as the model isn't completed.
   const std::optional<T>& GetResult() const
     requires(!std::is_void_v<T>)
   {

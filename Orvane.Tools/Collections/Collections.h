@@ -98,7 +98,6 @@ using CollectionUnitModels = EventList<T>;
 template <class T>
 using ReactiveList = EventList<T>;
 
-// A set: no two elements are equal.
 template <class T>
 class EventHashSet : public ICollectionUnitModels<T> {
  public:
@@ -118,7 +117,6 @@ class EventHashSet : public ICollectionUnitModels<T> {
   bool Contains(const T& item) const { return this->Find(item) != this->end(); }
 };
 
-// A collection whose elements are found by a key.
 template <class K, class T>
 class CollectionUnitModels2 : public ICollectionUnitModels<T> {
  public:
@@ -134,7 +132,6 @@ class CollectionUnitModels2 : public ICollectionUnitModels<T> {
     this->_items.erase(this->_items.begin() + index);
     this->Removed.Call(std::move(model));
   }
-  // Calls Removed for each element. Meanwhile, all elements are still in the collection; they are removed at the end.
   void Clear() {
     for (std::size_t i = 0; i < this->Count(); ++i) this->Removed.Call((*this)[i]);
     _keys.clear();

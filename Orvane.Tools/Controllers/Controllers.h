@@ -19,9 +19,6 @@ class IController {
 
 using Controllers = std::vector<std::unique_ptr<IController>>;
 
-// Makes a list of controllers:
-//
-//   MakeControllers(std::make_unique<ClickController>(view), std::make_unique<SoundController>(view))
 template <class... T>
 Controllers MakeControllers(std::unique_ptr<T>... controllers) {
   Controllers made;
@@ -45,7 +42,7 @@ class ControllersCollection final : public IController {
   bool _isActivating = false;
 };
 
-// A controller that consists of others. It makes new ones each time it is activated.
+// Makes new controllers each time it is activated.
 class ControllersGroupController : public IController {
  public:
   void Activate() override;

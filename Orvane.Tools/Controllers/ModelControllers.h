@@ -151,7 +151,6 @@ class FieldController : public IController {
   Framework::Subscription _changed;
 };
 
-// A FieldController for one certain value.
 template <class T>
 class FieldValueController : public FieldController<T> {
  public:

@@ -37,7 +37,6 @@ void SystemCollection::Update(float deltaTime) {
     SystemBase* const system = _systems[i];
     const bool hasLeft = !system || system->Removed();
     if (hasLeft) {
-      // The last system takes this place, and is updated next.
       if (system) system->_collection = nullptr;
       _systems[i] = _systems.back();
       _systems.pop_back();

@@ -9,8 +9,7 @@ struct SinRandom {
   static double GetRandomValue(std::int64_t shift);
 };
 
-// Random numbers that can be predicted: the same seed always gives the same ones. Each call uses up one number of the
-// sequence, whichever type it returns.
+// Random numbers that the seed determines. Each call uses up one number of the sequence, whichever type it returns.
 class PredictedSinRandom {
  public:
   explicit PredictedSinRandom(std::int64_t startSeed) : _startSeed(startSeed) {}

@@ -47,7 +47,6 @@ class BaseBehavior {
 template <class... Subjects>
 using Parameters = std::tuple_element_t<sizeof...(Subjects) - 1, std::tuple<Subjects...>>;
 
-// A list of conditions, and the state that each of them leads to.
 template <class TState, class TParameters>
 class Transitions {
  public:
@@ -95,7 +94,7 @@ class StateDescription {
 
   // Null if the machine does nothing in this state.
   BaseBehavior<Subjects...>* Behavior() const { return _behavior.get(); }
-  // Returns nothing if the machine stays. `elapsed` is how long it has been in this state, in milliseconds.
+  // `elapsed` is how long the machine has been in this state, in milliseconds.
   std::optional<TState> TryGetNext(TParameters& parameters, std::int64_t elapsed) const {
     if (const std::optional<TState> next = _conditions.Find(parameters)) return next;
     const bool isTimeOver = _exit && elapsed >= _exit->Timeout;
@@ -134,7 +133,7 @@ class StateMachineDescription {
     if (found == _states.end()) throw Framework::KeyNotFoundError();
     return found->second;
   }
-  // Returns nothing if the machine stays. `elapsed` is how long it has been in the current state, in milliseconds.
+  // `elapsed` is how long the machine has been in the current state, in milliseconds.
   std::optional<TState> TryGetNext(TParameters& parameters, TState current, std::int64_t elapsed) const {
     if (const std::optional<TState> next = _anyState.Find(parameters)) return next;
     return GetState(current).TryGetNext(parameters, elapsed);

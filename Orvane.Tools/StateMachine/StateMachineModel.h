@@ -7,7 +7,7 @@
 
 namespace Tools::StateMachine {
 
-// The current state of a state machine, and the time in milliseconds at which the machine has entered this state.
+// StateStartTs is the time in milliseconds at which the machine has entered its current state.
 template <class TState>
 class StateMachineModel {
  public:

@@ -17,6 +17,8 @@ set(CMAKE_CXX_ARCHIVE_FINISH "")
 
 if(ZENDRIK_SANITIZE STREQUAL "address")
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  # The standard library's own checks also find what no sanitizer sees, such as the use of an empty std::optional.
+  add_compile_definitions(_GLIBCXX_ASSERTIONS)
   add_link_options(-fsanitize=address,undefined)
 elseif(ZENDRIK_SANITIZE STREQUAL "thread")
   add_compile_options(-fsanitize=thread -fno-omit-frame-pointer)

@@ -96,6 +96,11 @@ TEST_F(Drawing, ShowsEachThingInItsPlaceAndOrder) {
 }
 
 TEST_F(Drawing, FollowsEveryChangeThoughItKeepsWhatItHas) {
+  // Begins more pages than the atlas keeps, so it is emptied before the next frame.
+  const auto fillAtlas = [] {
+    for (int i = 0; i < 9; ++i) Atlas::Take({Atlas::LargestSize, Atlas::LargestSize});
+  };
+  fillAtlas();  // earlier tests may have left the key and the label on different pages
   Show(R"("Label": { "Text": "1" }, "Key": { "Rectangle": "bottom-left 100x100 at 0,50", "Button": { "Sink": 10 },
           "CanvasGroup": {}, "Image": "box:8" })");
   const Vector2 point{50, 145};
@@ -118,7 +123,7 @@ TEST_F(Drawing, FollowsEveryChangeThoughItKeepsWhatItHas) {
   Release();
 
   const std::uint32_t generation = Atlas::Generation();
-  for (int i = 0; i < 9; ++i) Atlas::Take({Atlas::LargestSize, Atlas::LargestSize});
+  fillAtlas();
   EXPECT_EQ(ColorAt(point), "330000");
   EXPECT_NE(Atlas::Generation(), generation);
 }

@@ -22,14 +22,12 @@ std::vector<std::size_t> PlacesIn(std::string_view text) {
   return places;
 }
 
-// Returns where the caret stands after the player has moved it to the left from this place.
 std::size_t PlaceBefore(std::string_view text, std::size_t place) {
   const std::vector<std::size_t> places = PlacesIn(text);
   const auto found = std::ranges::lower_bound(places, place);
   return found == places.begin() ? 0 : found[-1];
 }
 
-// Returns where the caret stands after the player has moved it to the right from this place.
 std::size_t PlaceAfter(std::string_view text, std::size_t place) {
   const std::vector<std::size_t> places = PlacesIn(text);
   const auto found = std::ranges::upper_bound(places, place);
@@ -76,7 +74,6 @@ void InputField::SetText(std::string_view text) {
   Replace(from, to, std::string_view(valid).substr(from, end - from));
 }
 
-// Replaces the bytes from `from` up to `to`, and puts the caret behind the new text.
 void InputField::Replace(std::size_t from, std::size_t to, std::string_view text) {
   const bool hasChanged = _text.compare(from, to - from, text) != 0;
   _text.replace(from, to - from, text);
@@ -182,7 +179,6 @@ void InputField::OnKey(Key key) {
       if (key == Key::Cut) Replace(0, _caret, {});
       return;
 
-    // The other keys only move the caret.
     case Key::Left:
       _caret = _isMarked ? 0 : PlaceBefore(_text, _caret);
       break;

@@ -80,12 +80,12 @@ void ScrollView::MoveBy(Vector2 distance) {
 
   const Rect area = ContentArea(), viewport = Viewport().Area();
   for (int axis : {0, 1}) {
-    // There must be no gap between the content and an edge of the viewport. So the content can move by any distance
-    // from `min` to `max`. A positive distance is to the right or upwards, and a negative one to the left or downwards.
+    // `max` brings the lower or left edges of the content and the viewport together, and `min` the upper or right ones.
+    // In between, there is no gap at either side. A positive distance is to the right or upwards.
     const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
-    // Content that is smaller than the viewport doesn't follow the finger. If its pivot is at its top, it always lies
-    // at the top of the viewport.
+    // Content that is smaller than the viewport doesn't follow the finger. With its pivot at its top, it always lies at
+    // the top of the viewport.
     const bool isLarger = min <= max;  // than the viewport
     float allowed = isLarger ? std::clamp(wanted, min, max) : Lerp(max, min, Along(content->Pivot(), axis));
     const bool scrolls = axis == 0 ? Horizontal : Vertical;

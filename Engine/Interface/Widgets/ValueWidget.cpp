@@ -41,7 +41,6 @@ float Slider::Limit(float value) const {
   return value > _min ? std::min(value, _max) : _min;
 }
 
-// The filled part of the bar ends at the value, and the handle stands on it.
 void Slider::Show() {
   const float share = NormalizedValue();
   if (_fill) {
@@ -60,7 +59,6 @@ void Slider::OnPointerDown(PointerEvent& event) {
   OnDrag(event);  // the handle jumps to the finger
 }
 
-// Sets the value to where the finger is on the bar.
 void Slider::OnDrag(PointerEvent& event) {
   if (!CanBeUsed()) return;
 
@@ -116,7 +114,6 @@ void Dropdown::OnDisabled() {
 }
 
 void Dropdown::Open() {
-  // The list lies on top of everything else, and no layout moves it.
   constexpr int onTop = 20000;
   Object& list = Owner().AddChild("Options");
   _list = list;
@@ -131,7 +128,6 @@ void Dropdown::Open() {
   Engine::Rectangle::Of(around).SetPlace("100000x100000");
   around.Add<DropdownChoice>().Choose = [this] { Close(); };
 
-  // If the dropdown is in the lower half of the screen, the list opens upwards, because there is more room.
   const bool opensUpwards = Rectangle().ScreenArea().Center().Y < Screen::Extent().Y / 2;
   for (std::size_t i = 0; i < _options.size(); ++i) {
     const float rowsUp = opensUpwards ? static_cast<float>(_options.size() - i) : -static_cast<float>(i + 1);

@@ -281,6 +281,8 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   EXPECT_FALSE(Engine::Player::CanBePressed(Player.Wait("DuplicatesPopup/ExchangeButton")));
   EXPECT_TRUE(Player.Shown("AutoSelectToggle/Off"));
   Player.Click("ButtonPlus");
+  Player.Click("AutoSelectToggle");
+  EXPECT_EQ(Player.TextOf("ExchangeValue"), "10/10") << "instead of the player's own choice, not on top of it";
 
   WaitForServer();
   Play.Pass(30min);

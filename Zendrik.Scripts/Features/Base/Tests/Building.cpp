@@ -708,6 +708,15 @@ TEST_F(Building, WhatCannotBeLoadedOrReadLeavesAGameThatGoesOn) {
   Press("CraftButton", 5);
   EXPECT_THAT(Player.Errors, testing::Not(testing::IsEmpty()));
   CollectUntil("BuilderScreen");
+  Player.Run("pressing Collect MiningLevelUp/Close LeaveBaseButton\nuntil DiceButton");
+
+  // On the way to a repair, the screen is dark until the base is there or has failed.
+  Raid(2);
+  base->Scene.Key = "NoSuchScene";
+  Get<BuilderSceneProvider>().IsStale = true;
+  PressShelter();
+  Player.Wait("ScreenFader");
+  Player.WaitUntilGone("ScreenFader");
 }
 
 TEST_F(Building, TheWeaponsOpenAtATapAndTheProgressMakesWayForAWidget) {

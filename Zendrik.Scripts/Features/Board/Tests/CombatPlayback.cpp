@@ -78,6 +78,8 @@ class CombatPlaybackTest : public GameTest {
 };
 
 TEST_F(CombatPlaybackTest, BeginsEventsAtTheirTicksOneAFrameAndWaitsOnlyForTheDead) {
+  Get<LandingCombatScreenUIPresenter>().ShowView();
+  Player.Wait("CombatScreen");  // it has the enemies' health bars
   Begin({{10, Event::Attack{0}}, {10, Event::DealDamage{0, 9, 9}}, {10, Event::DealDamage{0, 9, 0}}},
         {{0, Event::Spawn{}}, {0, Event::Move{150, 30}}, {20, Event::Died{0}}});
   Hero->IsBusy = Zombie->IsBusy = true;
@@ -86,6 +88,7 @@ TEST_F(CombatPlaybackTest, BeginsEventsAtTheirTicksOneAFrameAndWaitsOnlyForTheDe
   EXPECT_TRUE(Run(1));
   EXPECT_THAT(Notes, testing::ElementsAre("1 zombie spawns", "2 zombie goes to 1.5 in 1.0", "10 hero attacks",
                                           "12 zombie loses 9", "20 zombie dies", "31 hero rests"));
+  EXPECT_FALSE(Player.Shown("Bars/HealthBar")) << "the zombie has no health left";
 }
 
 TEST_F(CombatPlaybackTest, BetweenPlayersTheClockWaitsForOneWhoIsBusy) {

@@ -25,6 +25,7 @@
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
@@ -478,6 +479,7 @@ TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
     }
   });
   Player.Click("RightWay/Go");
+  EXPECT_FALSE(Board().PathDrawer->DiceFirstVariantValues[0]->IsShown()) << "a number on the left way";
   Player.Click("DiceButton");
   const auto marks = [&] {
     int shown = 0;

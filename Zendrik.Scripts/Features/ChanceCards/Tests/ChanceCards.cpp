@@ -305,7 +305,7 @@ TEST_F(ChanceCardWithABaseTest, TheBaseWaitsForTheFightThatACardHasBrought) {
 }
 
 TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
-  Deal({.Id = Camp, .GoodPicks = 3});
+  Deal({.Id = Camp, .GoodPicks = 4});  // all picks would win, but the player leaves after two
   WaitForTurn();
   Player.Click("LeaveButton");
   Look("Dealt", 10);

@@ -391,6 +391,7 @@ TEST_P(PvpFailedLoads, LeadBackToABoardThatPays) {
   Player.WaitUntil([&] { return User().GetCounter("pvp_applied_count").Amount() == 1; }, "the prize");
   EXPECT_THAT(Player.Errors, testing::Contains(HasSubstr(by)));
   ExpectPaidOnceAndAtRest();
+  Bot(*this, {.OnlyRolls = true}).Play(1);  // the board takes touches again
 }
 
 INSTANTIATE_TEST_SUITE_P(Pvp, PvpFailedLoads,

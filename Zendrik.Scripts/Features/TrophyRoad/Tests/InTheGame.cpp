@@ -100,6 +100,7 @@ TEST_F(TrophyRoadTest, TheSceneOfASetGivesTheBaseAndTheInventoryBack) {
   Player.Click("InventoryScreen/CloseButton");
   Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(0);
   Player.Frames(30);
+  Get<TrophyCongratulationsPopupUIPresenter>().BeginWait();  // ends when the player leaves the board
   Player.Click("ShelterButton");
   interrupt("trophy_320", "320", "BuildingCard1");
   Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1);

@@ -214,6 +214,7 @@ TEST_P(EachGeneration, LeavesNothingBehindHoweverAndWheneverItEnds) {
     for (const int frames : {0, 1, 2, 3, 4, 5, 15}) {
       SCOPED_TRACE(testing::Message() << end << " after " << frames);
       AnyParcel parcel = Make();
+      Completions = 0;
       parcel.Show();
       parcel.Show();
       Step(frames);
@@ -222,6 +223,7 @@ TEST_P(EachGeneration, LeavesNothingBehindHoweverAndWheneverItEnds) {
       if (end == "dispose") parcel.Dispose();
       if (end == "destroy") parcel = {};
       Step(20);
+      if (end == "hide") EXPECT_EQ(Completions, 2) << "whoever has shown it waits no longer";
       EXPECT_THAT(Held(), IsEmpty());
       EXPECT_FALSE(parcel.IsShown && parcel.IsShown());
       EXPECT_LE(ViewsOn(UILayerStackType::ForeLayer), end == "hide" ? 1u : 0u);

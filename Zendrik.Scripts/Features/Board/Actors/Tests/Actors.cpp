@@ -266,7 +266,7 @@ TEST_F(BoardActorsTest, TheLookFollowsThePlayersChoices) {
   CharacterBodyPartResourcesAsset helmet;
   helmet.DisableHaircut = true;
   look.CharacterBodyPartBuilder.UpdateBodyPart(helmet);
-  Forget(look.CharacterStyleBuilder.UpdateHairStyle());
+  Forget(look.CharacterEquipBuilder.UpdateDirtySlotsCustomize());
   EXPECT_FALSE(part(BodyPartType::Haircut).IsEnabled());
   Forget(look.FullRebuildCharacter());
   Player.Frames(5);
