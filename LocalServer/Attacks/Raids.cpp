@@ -300,7 +300,6 @@ class Raiding final : public Feature {
     return *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
   }
 
-  // Each kind of raid has rules for made-up players.
   const DelayMessage* RulesForMadeUpPlayers(IUser& victim) const {
     for (const RaidDescription& kind : Room.Metadata().Raids) {
       const DelayMessage& rules = kind.FakeRaidDelayMessage;

@@ -24,7 +24,6 @@ constexpr std::int64_t UsualSilence = 240'000;
 constexpr std::int64_t SilenceAfterHello = 8'000;
 constexpr std::int64_t SilenceAfterArrival = 20'000;
 
-// What made-up players answer when a player says hello.
 constexpr TranslatedLine AnswersToHello[] = {
     {"Hello! Good to hear a living voice.", "Hallo! Schön, eine lebende Stimme zu hören."},
     {"Hey there! How's the road?", "Hey! Wie läuft's auf der Straße?"},

@@ -100,7 +100,6 @@ int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_6
   return luck() % 2 ? AngryEmote : ChickenEmote;  // both announce an attack
 }
 
-// Plans what the made-up player will do.
 void PlanMadeUpPlayer(const PvpOpponentDescription& kind, IUser& player, std::mt19937_64& luck, Encounter& encounter) {
   const std::int64_t percentWhoAttack = kind.AttackChance->GetLong(player);
   const bool attacks = static_cast<std::int64_t>(luck() % 100) < percentWhoAttack;
