@@ -93,7 +93,7 @@ std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadS
   std::unique_ptr<UserMessage> message =
       ToUserMessage(BuildUserRoomMessage(Metadata(), type, /*withDeveloperMessages=*/true));
   const bool isTypeKnown = message != nullptr;
-  if (!isTypeKnown) message = std::make_unique<UnreadableMessage>();
+  if (!isTypeKnown) message = std::make_unique<UnreadableMessage>();  // has only a number, and is refused
 
   // The first field of a message is its number. So the number may be there even if reading fails later.
   constexpr std::int64_t noNumber = -1;

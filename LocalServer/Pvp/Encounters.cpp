@@ -186,7 +186,7 @@ class Encounters final : public Feature {
 
     // If somebody hasn't decided when the time is over, wait a little longer, because their decision may still be on
     // its way to the server.
-    const bool haveBothDecided = StageOf(player) == Stage::MakingDecisionSpeedUp;
+    const bool haveBothDecided = StageOf(player) == Stage::MakingDecisionSpeedUp;  // EndSoon sets this stage
     const std::int64_t end = player.Peek<Encounter>().Deadline + (haveBothDecided ? 0 : GraceMs);
     if (Room.Now() >= end) EndEncounter(Room, player);
   }

@@ -120,6 +120,7 @@ void ArmMadeUpPlayer(const MadeUpPlayer& person, IUser& player, CombatCharacterD
 
   const double factor = std::sqrt(static_cast<double>(person.Power) / std::max<double>(PowerOf(player), 1));
   for (LongData* const value : {&values.Health, &values.HealthMax, &values.Weapon.Damage}) {
+    // Both health and damage count in a fight. So with four times the player's power, each of them is only doubled.
     const std::int64_t scaled = std::llround(static_cast<double>(value->Value()) * factor);
     value->SetValue(std::max<std::int64_t>(1, scaled));
   }

@@ -181,7 +181,7 @@ class Tournaments final : public Feature {
   // WriteStandings fills the leaderboard with the contestants.
   static void AddLeaderboard(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
                              const TournamentRoom& room) {
-    // The number must not be below FirstUnclaimed: otherwise, the prize would count as claimed already.
+    // ServerIndex is the next free number. But a leaderboard with a number below FirstUnclaimed would count as claimed.
     auto& leaderboards = player.State().ReadOnly().Tournaments;
     const std::int64_t number = std::max(leaderboards.ServerIndex.Value(), FirstUnclaimed(player, tournament));
     leaderboards.ServerIndex.SetValue(number + 1);

@@ -59,7 +59,8 @@ struct PvpOpponentDescription : Description {
   static void DeclareFields(Fields<PvpOpponentDescription> fields);
 };
 
-// How the client shows a prize in the animation that draws one from the airdrop. Fake prizes only pass by.
+// The client chooses by this type which prizes pass by in the animation that draws one from the airdrop. Fake ones are
+// small, and Epic ones large.
 enum class AirdropRewardType { Common, Fake, Epic };
 
 struct AirdropRewardVariant {

@@ -49,8 +49,8 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanBeWon(cells)) _opened.clear();  // begin with all cells closed
 }
 
-// If the player needs two more cards of the kind that wins, but has only one click left, the heist can't go on with the
-// stored cells.
+// The rules have decided which kind wins (_winner), and after how many clicks. Returns whether the heist can still end
+// like this with the cells that were stored (_opened).
 bool HeistCards::CanBeWon(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;

@@ -119,7 +119,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _bindings.StartTask(ShowScreenAtTheLoot(*base.HeistCharacterHolder->CharacterProvider));
   }
 
-  // During the mega heist event, the screen must not give away how much there is to win.
+  // During the mega heist event, only a small heist looks as usual. All others look mega, so that the screen doesn't
+  // give away how much there is to win.
   const char* ScreenOf(const Shared::HeistDescription& kind) const {
     const bool looksMega = kind.Id() == "mega" || (kind.Id() != "small" && User.GetEvent(MegaHeistEventId).IsActive());
     return looksMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";

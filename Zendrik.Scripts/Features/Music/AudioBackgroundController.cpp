@@ -77,7 +77,7 @@ void AudioBackgroundController::PlaySoundsOfLocation() {
   const PathAreaAudioDescription& area = _audio.References.PathAreaAudioDescriptions.Get(_areaAudioKey);
   if (_state->Is<PathState>()) {
     Play({area.MusicEnvironment, area.AmbientEnvironment});
-  } else {
+  } else {  // in the arena, where the player meets another survivor
     Play({area.PvpAmbientEnvironment});
   }
 }

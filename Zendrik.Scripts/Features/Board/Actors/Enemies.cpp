@@ -206,7 +206,7 @@ void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, Audio
   LookTarget(LandingObjectTransform(), target.GetPosition());
   LetScenariosWait();  // an enemy counts as busy until its death
 
-  target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
+  target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));  // if this kills it
   EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);  // the enemy stands still
   PlayZombieSound(audioManager, _sounds.AttackSound);
   if (skipAnimation) return;
@@ -246,6 +246,7 @@ void EnemyCommonMono::GetHit(const Vector3& attackerPosition, std::int64_t damag
   const Vector3 direction = Length(toAttacker) > 1e-5f ? Normalized(toAttacker) : Vector3();
   if (DamageTween) DamageTween->Play();
 
+  // DirectionHit lets the enemy flinch to the left (-1) or to the right (1).
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
 
@@ -259,7 +260,7 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _walk.Stop();  // otherwise the body would slide on
   EnemyAnimator->SetEnabled(false);
   DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
-  LetScenariosGoOn();                 // since its first attack, scenarios have waited for this enemy
+  LetScenariosGoOn();                 // the fight may end while the body still falls
   _ragdollTimer = RagdollFreezeTime;  // when it has run out, LateUpdate lets the body lie still
 }
 
@@ -291,9 +292,9 @@ void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // The tilt is added to the rotation that the enemy's animation gives the spine in each frame (_spinePosed). A dead
-  // enemy isn't animated, so its spine still has the tilt of the frame before. Then go on with the old _spinePosed,
-  // because otherwise the tilts would add up.
+  // In each frame, the enemy's animation gives the spine a new rotation (_spinePosed), to which the tilt is added. A
+  // dead enemy isn't animated, so its spine still has the rotation of the frame before (_spineTilted). Then keep the
+  // old _spinePosed, because otherwise the tilts would add up.
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool isStillTilted = present == _spineTilted;
   if (!isStillTilted) _spinePosed = present;

@@ -226,7 +226,7 @@ ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, 
     chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());  // for a chest, this means that it opens
     return chest.Get();
   };
-  // Where the game has to wait, the caller adds that.
+  // Where the next step has to wait for the chest, StepScenarioGenerator adds another scenario with needWait.
   return std::make_shared<ProcessableObjectScenario>(open, /*needWait=*/false);
 }
 

@@ -102,8 +102,8 @@ class ChunkGround : public Engine::Renderer {
   // Without this, the board would seem to end after this chunk as long as the next chunk isn't shown.
   void AddGroundBeyond() const {
     const Vector2 middle{0, To + Beyond / 2};
-    // The next chunk, when it is shown, has to cover these three layers.
-    const float lift = HeightOf(LayerCount);  // -0.06
+    // The next chunk will lie in the same place, so these three layers have to be lower than all of its layers.
+    const float lift = HeightOf(LayerCount);  // -0.06, a little below the lowest layer
     AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lift);
     AddFlat(Verge, Engine::Shape::Plane, middle, {RoadWidth + 2 * VergeWidth, Beyond}, lift);
     AddFlat(Land, Engine::Shape::Plane, middle, {LandWidth, Beyond}, lift);

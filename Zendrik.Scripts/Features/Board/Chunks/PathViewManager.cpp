@@ -181,12 +181,14 @@ void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> til
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Without `toId`, marks all tiles from `fromId` on as passed. Also marks those of the chunks behind the player.
+// Marks the tiles from `fromId` to `toId` as passed. Without `toId`, marks all that come after `fromId`, such as those
+// on the way of a fork that the player hasn't taken.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);
 
-  // `tilesBetween` begins in the player's own chunk. The player has already passed all tiles of the chunks before it.
+  // `tilesBetween` begins in the player's own chunk, which ignores tiles of other chunks. The player has already passed
+  // all tiles of the chunks before it.
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
     const ChunkView* const view = ViewOf(chunk->Value);

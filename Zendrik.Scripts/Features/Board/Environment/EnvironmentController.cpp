@@ -21,6 +21,7 @@ namespace Zendrik::Game {
 
 const Services<PathEnvironmentController> services;
 
+// The scene usually stays loaded, and should have the right weather as soon as the player is back.
 void EnvironmentController::StateDeactivate() {
   // The player may leave before everything has been loaded, or after the scene has been closed.
   const bool isLoaded = _scene.Root() && _area.AreaViewDescription();

@@ -182,7 +182,7 @@ class CombatScenario : public Scenario {
   void Play(Event::PrepareWeapon, Fighter& fighter, Team&) { fighter.Character->PrepareWeapon(); }
   void Play(Event::Greet, Fighter& fighter, Team&) { fighter.Character->Greet(); }
 
-  // DistanceReached says how far from its own place in the fight the fighter stops.
+  // The fighter walks towards its own place in the fight, and stops at the distance DistanceReached from it.
   void Play(const Event::Move& move, Fighter& fighter, Team&) {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
@@ -194,8 +194,8 @@ class CombatScenario : public Scenario {
 
   // Returns roughly the direction from a fighter's place in the fight to the fighter, who is still on the way there.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // The viewpoint lies farther to the side than the place. Seen from there, the fighter is more towards the middle,
-    // so enemies whose places lie side by side stop closer together.
+    // The direction is measured from a point that lies farther out than the place: twice as far from the fight's
+    // centre. Seen from there, the fighter is more towards the middle, so several enemies stop closer together.
     const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
@@ -231,7 +231,7 @@ class CombatScenario : public Scenario {
     // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
 
-    // Chests have the function `Death`, too, and give the award to the killer. A fighter only falls, so ShowDeathAward
+    // `Death` gets the award only because chests have this function, too. A fighter just falls, so ShowDeathAward
     // has to show what the player gets.
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
@@ -242,10 +242,10 @@ class CombatScenario : public Scenario {
     _enemyDeathScenario = _fight.ShowDeathAward(award);
     if (!_enemyDeathScenario) return;  // this enemy leaves nothing behind
 
-    // Only play the first frame of the scenario. It starts the animation of the award, which then goes on by itself.
+    // The first frame of the scenario starts the animation of the award, which then goes on by itself.
     _enemyDeathScenario->Start();
     const bool isFinished = _enemyDeathScenario->EvaluateTick();
-    if (isFinished) _enemyDeathScenario = nullptr;  // otherwise, it is kept, so that ForceDestroy can end it
+    if (isFinished) _enemyDeathScenario = nullptr;  // otherwise, ForceDestroy ends it if the fight is cut short
   }
 
   // EvaluateTick plays this scenario, and lets the fight go on when it is complete.
@@ -275,6 +275,7 @@ class CombatScenario : public Scenario {
     _game.Hud.ShowHidden();
     _fight.Screen.HideZombieName();
     CreateHealthBar(enemy);
+    // From now on, small panels can appear again, and the player can turn the camera.
     _game.Feedback.GlobalWidgetsFlag.RemoveFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag);
   }

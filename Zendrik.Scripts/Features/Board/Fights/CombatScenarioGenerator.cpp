@@ -51,7 +51,7 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
 void CombatScenarioGenerator::EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const {
   constexpr float SecondsLyingDead = 1;
   if (isLost) {
-    // The player can't roll until the revival is over. This pause doesn't have to ask for that (needWait) as well.
+    // This pause needs no needWait: the game waits for the whole sequence, because other scenarios in it have needWait.
     sequence.Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
     sequence.Enqueue<AwaitTaskScenario>(
         [this](CancellationToken token) { return _revival.Revive(/*keepsEffects=*/false, token); }, /*needWait=*/true);

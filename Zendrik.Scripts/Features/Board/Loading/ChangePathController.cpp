@@ -95,6 +95,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
   }
 
   // A player who isn't on the board, but in the base, for example, usually stays there until the new board is ready.
+  // ReloadState is true if they have to leave at once.
   Awaiter<> LeaveState() {
     const GameStateMachineModel& game = _states.StateMachineModel();
     while (game.IsSwitchingState()) co_await Engine::NextFrame();

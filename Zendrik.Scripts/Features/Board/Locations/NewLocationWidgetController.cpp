@@ -21,7 +21,7 @@ namespace {
 const Services<NewLocationWidgetController> services;
 
 bool IsUnvisitedLocation(const Shared::PathData& path) {
-  const bool isLocation = path.Description.Id().find("stage") != std::string::npos;
+  const bool isLocation = path.Description.Id().find("stage") != std::string::npos;  // such as "stage_2"
   return path.IsNew.Value() && isLocation;
 }
 

@@ -77,6 +77,7 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
+    // Without a prize for stopping on a tile, it would hardly matter which numbers the die shows.
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
     }

@@ -85,6 +85,7 @@ class DiceRollController : public IDiceRollProvider,
   }
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
+    // The button's view may still be loading, and Initialize throws without it.
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
       co_await Engine::NextFrame(token);
     }

@@ -77,6 +77,7 @@ std::vector<TileViewPtr> DiceRollScenarioGenerator::FindTargets(int steps) const
 }
 
 bool DiceRollScenarioGenerator::IsOnlyLeftDiceDrop(int tileId) const {
+  // Any tile ahead can demand that the die falls to the left, not only those that the roll can reach.
   std::vector<int> tilesAhead;
   _user.CurrentPath().GraphData.FillTilesBetweenRecursively(tileId, std::nullopt, tilesAhead);
   const auto demandsLeft = [this](int id) {

@@ -130,10 +130,10 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
-  if (hasRolled) _stepsToRebuild = steps;  // tells UpdateSpline to lay a new line for this many steps
+  if (hasRolled) _stepsToRebuild = steps;  // before the next step, UpdateSpline lays a new line for this many
 
-  // UpdateSpline still needs the way that the player has chosen at a fork. When it has laid the new line, it sets both
-  // members below.
+  // The new line follows the way that was chosen at a fork, so _selectedForkSide is still needed. UpdateSpline sets
+  // both members below when it has laid the line.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
 
@@ -150,7 +150,7 @@ void PathSplineProvider::OnTileIndexChanged() {
 
 void PathSplineProvider::HandleForkDecision(ForkSelectedSide side) {
   _selectedForkSide = side;
-  if (StepsLeft() > 0) BuildPathSpline(StepsLeft());
+  if (StepsLeft() > 0) BuildPathSpline(StepsLeft());  // otherwise, the next roll brings a new line
 }
 
 }  // namespace Zendrik::Game

@@ -86,11 +86,11 @@ class WalkTrack {
   // Returns a scenario for the next step of the walk. In each frame, it gives the new value, such as a position, to
   // `changer`, which moves the character there. Without `stepSeconds`, it goes on to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
-    // `_lerp` remembers how far the walk has come, and goes on from there (restoreProgress).
+    // `_lerp` remembers how far the walk has come. With restoreProgress, it goes on from there.
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
-    // For example, after one of three steps, 2 s of a walk of 3 s are left (restSeconds), and this step plays the first
-    // of these seconds (playedSeconds).
+    // The scenario is planned for the rest of the walk (restSeconds), but ends after this step (playedSeconds). After
+    // the first of three steps of 1 s each, these are 2 s and 1 s.
     const float restSeconds = _curve.TotalTime * _lerp->RemainingProgress();
     const float playedSeconds = stepSeconds.value_or(restSeconds);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), restSeconds, _lerp, /*needWait=*/true,
@@ -194,8 +194,8 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
   using namespace PathMovementHelper;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // The spline is the line along which the character walks. With useCorrection, the character may not have turned
-  // completely at the end if the path bends a lot.
+  // The spline is the line along which the character walks. If it bends a lot, useCorrection gives a direction between
+  // the character's present one and that of the line at its end.
   const Vector3 end = spline.PathSpline.Position(spline.LastStepValue);
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);

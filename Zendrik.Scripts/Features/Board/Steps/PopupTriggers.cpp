@@ -87,8 +87,8 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
       : _rest(rest), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_pushedScenario) return;  // the scenario below was added, but hasn't begun yet (ExecutePopups)
-    const bool hasRollEnded = _rest.IsFree();
+    if (_pushedScenario) return;               // the scenario below hasn't begun yet; ExecutePopups resets this
+    const bool hasRollEnded = _rest.IsFree();  // BoardRest tells whether the player could roll now
     if (!hasRollEnded || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
 
     // The player can't roll again until a scenario with needWait has ended. So let the popups open in such a scenario.

@@ -8,7 +8,7 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
   return *this;
 }
 
-// With `increasing`, the joined curve rises from 0 to 1 as a whole.
+// With `increasing`, the joined curve rises from 0 to 1 as a whole: with two curves, from 0 to 0.5, and then to 1.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   StepAnimationCurve joined{{}, _totalTime};
   const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;

@@ -54,8 +54,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                     .Scene = *_scene.Root(),
                     .CurrentTile = _views.GetCurrentTileView()};
 
-    // context.Generate returns null if there is nothing to show. The sequence then stays empty, because this function
-    // must not return null.
+    // context.Generate calls the function that _map has for this kind of award, and returns null if there is nothing to
+    // show. The sequence then stays empty, because this function must not return null.
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(context.Whole.get()).Scenario);
     return sequence;
@@ -76,8 +76,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         },
         /*needWait=*/true);
 
-    // Some tiles turn into another kind of tile, such as a chest, when the player stops there. For their award,
-    // ShowAwardOfTile below calls ShowStandOnOtherKind, which adds the animation of the new kind.
+    // Some tiles turn into another kind of tile, such as a chest, when the player stops there. For the award of such a
+    // tile, ShowAwardOfTile calls ShowStandOnOtherKind, which plays the animation of the new kind.
     const bool turnsIntoOtherKind =
         Shared::Exists<Shared::RandomTileWeightReward::StandResult>(stand.StandAwardResult());
     if (!turnsIntoOtherKind) EnqueueStandAnimation(*sequence, stand.Tile, context);
@@ -94,11 +94,12 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return ShowAwardOfTile(stand, sequence, context);
   }
 
+  // The tile shows that the character has stopped there: its icon grows for a moment, and then loses its colours.
   static void EnqueueStandAnimation(SequenceScenario& sequence, const Shared::TileDescription& kind,
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
-    // `needWait` makes no difference here: LetNextStepWaitFor lets the next step wait for the whole sequence.
+    // This scenario needs no needWait: the callers let the next step wait for the whole sequence (LetNextStepWaitFor).
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
                                         /*needWait=*/false);
   }

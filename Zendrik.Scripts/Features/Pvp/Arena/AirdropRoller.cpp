@@ -178,7 +178,7 @@ const Services<AirdropRewardsRollerController> services;
 
 namespace {
 
-// Chooses which prizes pass by on the reel.
+// Chooses what passes by on the reel: 2 to 4 small prizes (Fake), 1 or 2 large ones (Epic), and some Common ones.
 std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Random& random) {
   using enum Shared::AirdropRewardType;
   std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
@@ -209,7 +209,7 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
   for (const Shared::AirdropRewardType type : RandomTypes(RewardsCount, random)) {
     const Shared::AirdropRewardVariant* const last = reel.empty() ? nullptr : reel.back();
     const Shared::AirdropRewardVariant* const other = RandomPrize(airdrop, type, {&selected, last}, random);
-    reel.push_back(other ? other : &selected);
+    reel.push_back(other ? other : &selected);  // null if there is no other prize of this type
   }
   reel.insert(reel.begin() + SelectedIndex, &selected);  // the place at which the reel stops
   return reel;

@@ -49,7 +49,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
         board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
         _widgets.AddWidget(notifyWidget);
         flights->Play(CameraScenariosMono::ScenarioType::Pvp);
-        transition->Play(_camera, *board->CameraSystem);
+        transition->Play(_camera, *board->CameraSystem);  // lets the camera follow this flight
         board->Character->PlayAction(AlertAction);
       },
       needWait);
@@ -191,6 +191,7 @@ Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> r
     _clientData.PvpHealth = std::clamp<std::int64_t>(healthMax - self.LostHealth, 0, healthMax);
   }
 
+  // The board's camera may still have been on its way back from a fight when the player left.
   CameraRig& camera = *_board.Root()->CameraSystem;
   camera.SetLocalPosition({});
   camera.SetLocalRotation({});
