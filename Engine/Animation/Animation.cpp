@@ -140,7 +140,7 @@ void Animation::Sample() {
     const float finishedRounds = state.Loops && length > 0 ? std::floor(state.Time / length) : 0;
     _pose->Add(*state.Clip, state.Time - finishedRounds * length, state.Weight);
   }
-  _pose->WriteAlone();
+  _pose->WriteAverage();
 }
 
 void Animation::Show(std::string_view name, float share) {

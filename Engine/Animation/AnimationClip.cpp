@@ -144,7 +144,7 @@ void AnimationClip::OnLoaded() {
 void AnimationClip::Sample(Object& animated, float time) const {
   Pose pose(animated);
   pose.Add(*this, time, /*weight=*/1);
-  pose.WriteAlone();
+  pose.WriteAverage();
 }
 
 // In a loop, `from` and `to` go on beyond the clip's length: 2.5 is the middle of the third round of a clip that is 1

@@ -232,7 +232,7 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   channel.Holder->OnAnimated();
 }
 
-// The objects themselves are only moved later, by WriteAlone or WriteLayers.
+// The objects themselves are only moved later, by WriteAverage or WriteLayers.
 void Pose::Add(const AnimationClip& clip, float time, float weight) {
   if (weight <= 0) return;
   auto binding = BindingsOf(clip).begin();  // there is one for each track, in the same order
@@ -274,7 +274,7 @@ Vector4 Pose::RestOf(const Channel& channel) {
   return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
 }
 
-void Pose::WriteAlone() {
+void Pose::WriteAverage() {
   // Write may run any code, which may even add channels to this list. So all averages are calculated before the first
   // call of Write. The second loop uses an index, because a reference becomes invalid when the list grows.
   for (Channel& channel : _channels) {

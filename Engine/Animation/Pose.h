@@ -19,7 +19,7 @@ Object* FindAnimated(Object& root, std::string_view path);
 // The objects and fields that a track names are looked up when the track is used for the first time. The values that
 // they have at this moment are called their rest values.
 //
-// There are two ways to use this class. Animation calls Add for each of its clips, and then WriteAlone. Animator has
+// There are two ways to use this class. Animation calls Add for each of its clips, and then WriteAverage. Animator has
 // several layers. For each layer, it calls Add for the clips of this layer, and then EndLayer. After the last layer, it
 // calls WriteLayers.
 class Pose {
@@ -28,7 +28,7 @@ class Pose {
 
   void Add(const AnimationClip& clip, float time, float weight);
   // Moves the objects to where all added clips together have them. What no clip moves stays as it is.
-  void WriteAlone();
+  void WriteAverage();
 
   // Ends a layer, and mixes it with the earlier layers. With a weight of 1, the new layer replaces them. With 0.5, the
   // objects end up halfway between the two. The first layer is mixed with the values from before any clip was played.

@@ -126,8 +126,7 @@ struct Assets::File {
   }
   bool IsHeld() const { return Hold.use_count() > 1 || !Waiting.empty() || HasCoroutines(Loaded); }
 
-  // Gives the caller of Load the asset.
-  void Answer(const Request& request) const {
+  void GiveAssetTo(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);
     if (!found) return Fail(*operation, fmt::format("There is no asset \"{}\".", key));
@@ -172,7 +171,7 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
   if (IsMadeByClass(key, wantedClass)) {  // a picture, or a short text such as "box"
     if (const File* const made = MakeByClass(key, *wantedClass)) {
       request.Key = made->Address;
-      made->Answer(request);
+      made->GiveAssetTo(request);
     } else {
       Fail(*operation, fmt::format("There is no asset \"{}\".", key));
     }
@@ -186,7 +185,7 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
   }
   File& file = _files[std::string(address)];
   if (file.IsRead) {
-    file.Answer(request);
+    file.GiveAssetTo(request);
     return operation;
   }
 
@@ -217,7 +216,7 @@ Awaiter<> Assets::ReadLater(File& file) {
   const std::vector<Request> waiting = std::exchange(file.Waiting, {});
   if (file.IsRead) {
     const std::shared_ptr<const void> hold = file.Hold;  // keeps the file in memory until all have their answers
-    for (const Request& request : waiting) file.Answer(request);
+    for (const Request& request : waiting) file.GiveAssetTo(request);
   } else {
     _files.erase(_files.find(file.Address));  // so the next one who asks tries it again
     for (const Request& request : waiting) Fail(*request.Operation, error);

@@ -36,7 +36,7 @@ std::vector<InputModule*> inputModules;
 std::vector<PointerHit> scratchHits;  // always used anew; it only saves taking memory each time
 
 // While an InputModule is disabled, all touches are switched off.
-bool IsSilenced() {
+bool AreTouchesOff() {
   return !std::ranges::all_of(inputModules, &InputModule::IsActiveInScene);
 }
 
@@ -84,7 +84,7 @@ void Hover(FingerState& finger, const PointerHit& hit) {
 }
 
 // Returns the topmost object under the finger.
-Object* Aim(FingerState& finger) {
+Object* UpdateHit(FingerState& finger) {
   EventSystem::RaycastAll(finger.Event.Position, scratchHits);
   // Hover calls components, and these may look for hits themselves, which overwrites scratchHits.
   const PointerHit topmost = scratchHits.empty() ? PointerHit{} : scratchHits.front();
@@ -158,10 +158,10 @@ void EventSystem::Move(int number, Vector2 position) {
   PointerEvent& event = finger.Event;
   event.Delta = position - event.Position;
   event.Position = position;
-  if (IsSilenced() || event.Delta == Vector2{}) return;
+  if (AreTouchesOff() || event.Delta == Vector2{}) return;
 
   const bool isMouse = number == 0;  // it also points at things while its button is up
-  if (isMouse || finger.IsDown) Aim(finger);
+  if (isMouse || finger.IsDown) UpdateHit(finger);
   if (!finger.IsDown) return;
 
   // A drag begins when the finger has moved too far for a tap, or at once if the object asks for that.
@@ -179,7 +179,7 @@ void EventSystem::Move(int number, Vector2 position) {
 
 // Notes which objects will get the events of this touch, even if the finger moves away from them.
 void EventSystem::Press(int number) {
-  if (IsSilenced()) return;  // somebody has switched off all touches
+  if (AreTouchesOff()) return;
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
   event.PressPosition = event.Position;
@@ -188,7 +188,7 @@ void EventSystem::Press(int number) {
   finger.IsDown = finger.IsPressDue = true;
   finger.PressTime = Time::UnscaledNow();
 
-  Object* const hit = Aim(finger);
+  Object* const hit = UpdateHit(finger);
   finger.Pressed = NearestWith<IPressHandler>(hit);
   finger.Released = NearestWith<IPointerUpHandler>(hit);
   finger.Clicked = NearestWith<IPointerClickHandler>(hit);
@@ -213,8 +213,8 @@ void EventSystem::Release(int number, bool isLost) {
   event.Delta = {};
   if (isLost) Hover(finger, {});  // it is on nothing any more
 
-  const bool hasEffect = !isLost && !IsSilenced();
-  const Ref<Object> hit = hasEffect ? Aim(finger) : nullptr;
+  const bool hasEffect = !isLost && !AreTouchesOff();
+  const Ref<Object> hit = hasEffect ? UpdateHit(finger) : nullptr;
   // `Released` and `Clicked` are the objects on which the finger has gone down. It clicks only if it is still there.
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
   if (hasEffect) TellPress(finger, hit.Get());  // sends OnPress, unless Rest has done so
@@ -238,15 +238,15 @@ void EventSystem::Release(int number, bool isLost) {
 void EventSystem::Rest() {
   for (FingerState& finger : fingers) {
     const bool isDue = finger.IsDown && finger.IsPressDue && Time::UnscaledNow() >= finger.PressTime + RestSeconds;
-    if (isDue && !IsSilenced()) TellPress(finger, Aim(finger));
+    if (isDue && !AreTouchesOff()) TellPress(finger, UpdateHit(finger));
   }
 }
 
 void EventSystem::Scroll(Vector2 notches) {
-  if (IsSilenced()) return;                // somebody has switched off all touches
+  if (AreTouchesOff()) return;
   PointerEvent& event = fingers[0].Event;  // the first finger is the mouse
   event.Scroll = notches;
-  Send(NearestWith<IScrollHandler>(Aim(fingers[0])), &IScrollHandler::OnScroll, event);
+  Send(NearestWith<IScrollHandler>(UpdateHit(fingers[0])), &IScrollHandler::OnScroll, event);
   event.Scroll = {};  // other events of this finger have none
 }
 

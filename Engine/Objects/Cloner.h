@@ -25,13 +25,13 @@ class Cloner {
     const Entity* From;
     Ref<Entity> To;
   };
-  struct Filled {
+  struct CopiedComponent {
     const Component* From;
     Ref<Component> To;
   };
 
   std::vector<Part> _parts;
-  std::vector<Filled> _components;
+  std::vector<CopiedComponent> _components;
 };
 
 }  // namespace Engine

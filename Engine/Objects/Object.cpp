@@ -114,7 +114,7 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
   if (_scene) {
     child.TellRearranged();
     Object* const added = &child;
-    _scene->InWorld().Settle({&added, 1}, *_scene);  // lets the components begin to work
+    _scene->InWorld().BeginWork({&added, 1}, *_scene);
   } else if (_isEnding) {
     // This object was destroyed already, and only its memory still exists.
     World::MarkTreeDestroyed(child);
@@ -179,7 +179,7 @@ Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> c
   if (_isEnding) added.MarkDestroyed();  // the object is being destroyed, so the component is too
   if (_scene) {
     Component* const one = &added;
-    _scene->InWorld().Settle({&one, 1});  // calls OnCreated and, if it is active, OnEnabled
+    _scene->InWorld().BeginWork({&one, 1});  // calls OnCreated and, if it is active, OnEnabled
   }
   return added;
 }

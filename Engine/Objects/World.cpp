@@ -62,7 +62,7 @@ void Scene::Add(std::vector<std::unique_ptr<Object>> trees) {
     added.push_back(tree.get());
     _roots.push_back(std::move(tree));
   }
-  _world.Settle(added, *this);  // lets their components begin to work
+  _world.BeginWork(added, *this);
 }
 
 World::World() : _activeScene(&OpenScene("")), _previous(current) {
@@ -137,12 +137,11 @@ void World::Run(Pass& pass, const Hook& hook) {
   }
 }
 
-// Adds a component to those whose Update and LateUpdate are called, if it has these functions.
-void World::Join(Component& component) {
+void World::BeginUpdates(Component& component) {
   const bool hasHook[] = {component._class->HasUpdate(), component._class->HasLateUpdate()};
   for (std::size_t i = 0; i < std::size(_passes); ++i) {
-    const bool hasJoined = component._places[i] != 0;
-    if (!hasHook[i] || hasJoined) continue;
+    const bool hasBegun = component._places[i] != 0;
+    if (!hasHook[i] || hasBegun) continue;
     _passes[i].Components.push_back(&component);
     // Places are counted from 1, because 0 means that the component isn't in the list.
     component._places[i] = static_cast<std::uint32_t>(_passes[i].Components.size());
@@ -150,7 +149,7 @@ void World::Join(Component& component) {
 }
 
 // Run may just be going through one of these lists, and closes the gap later.
-void World::Leave(Component& component) {
+void World::EndUpdates(Component& component) {
   for (std::size_t i = 0; i < std::size(_passes); ++i) {
     if (component._places[i] == 0) continue;
     _passes[i].Components[component._places[i] - 1] = nullptr;
@@ -168,7 +167,7 @@ void World::StartNew() {
     if (!component || !component->_isActive || component->_isStarted) continue;
     component->_isStarted = true;
     Call(*component, [](Component& c) { c.OnStarted(); });
-    if (component->_isActive) Join(*component);  // OnStarted may have switched it off
+    if (component->_isActive) BeginUpdates(*component);  // OnStarted may have switched it off
   }
 }
 
@@ -223,9 +222,8 @@ void World::Quit() {
   CallAll([](Component& component) { component.OnQuit(); });
 }
 
-// Lets the components of these objects, and of everything inside them, begin to work. If an object comes from another
-// place in a scene, its components work already, and are only told what has changed.
-void World::Settle(std::span<Object* const> trees, Scene& scene) {
+// If an object comes from another place in a scene, its components work already, and are only told what has changed.
+void World::BeginWork(std::span<Object* const> trees, Scene& scene) {
   bool isEnding = scene.IsDestroyed();
   for (Object* tree : trees) {
     isEnding |= tree->_parent && tree->_parent->_isEnding;
@@ -235,7 +233,7 @@ void World::Settle(std::span<Object* const> trees, Scene& scene) {
     });
   }
   if (isEnding) return Remove(trees);
-  Settle(ComponentsOf(trees));
+  BeginWork(ComponentsOf(trees));
 }
 
 // First finds out which objects inside the tree have become active or inactive, and then calls OnEnabled or OnDisabled
@@ -252,7 +250,7 @@ void World::RefreshTree(Object& tree) {
   for (Component* component : concerned) Refresh(*component);
 }
 
-void World::Settle(std::span<Component* const> components) {
+void World::BeginWork(std::span<Component* const> components) {
   for (Component* component : components) {
     if (component->_isCreated || component->IsDestroyed()) continue;
     component->_isCreated = true;
@@ -270,14 +268,14 @@ void World::Refresh(Component& component) {
   component._isActive = isActive;
 
   if (!isActive) {
-    Leave(component);  // ends the calls of Update and LateUpdate
+    EndUpdates(component);
     Call(component, [](Component& c) { c.OnDisabled(); });
     return;
   }
   if (component._isStarted) {
-    Join(component);
+    BeginUpdates(component);
   } else {
-    _toStart.push_back(&component);  // StartNew lets it join
+    _toStart.push_back(&component);  // StartNew begins its updates
   }
   Call(component, [](Component& c) { c.OnEnabled(); });
 }

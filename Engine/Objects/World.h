@@ -111,16 +111,16 @@ class World {
   };
   template <class Hook>
   void Run(Pass& pass, const Hook& hook);
-  void Join(Component& component);
-  void Leave(Component& component);
+  void BeginUpdates(Component& component);
+  void EndUpdates(Component& component);
   void StartNew();
 
   std::vector<Object*> AllRoots() const;
   template <class Hook>
   void CallAll(const Hook& hook);
 
-  void Settle(std::span<Object* const> trees, Scene& scene);
-  void Settle(std::span<Component* const> components);
+  void BeginWork(std::span<Object* const> trees, Scene& scene);
+  void BeginWork(std::span<Component* const> components);
   void RefreshTree(Object& tree);
   void Refresh(Component& component);
   void Remove(std::span<Object* const> trees);

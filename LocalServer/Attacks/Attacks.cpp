@@ -1,6 +1,6 @@
 #include "LocalServer/Attacks/Attacks.h"
 
-#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
@@ -40,13 +40,15 @@ const Player* TryDrawPlayer(UserRoom& room, const Player& attacker, std::int64_t
   return isAllowed ? target : nullptr;
 }
 
-// Rivals are made-up players. The attacker's friends, and those on whom the attacker can take revenge, are avoided:
-// they are only attacked if the attacker picks them in the game.
-const Rival& DrawRival(const Player& attacker, std::int64_t lastTargetId, std::mt19937_64& luck) {
+// The attacker's friends, and those on whom the attacker can take revenge, are avoided: they are only attacked if the
+// attacker picks them in the game.
+const MadeUpPlayer& DrawMadeUpPlayer(const Player& attacker, std::int64_t lastTargetId, std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
-  const auto isStranger = [&](const Rival& rival) { return !CanPick(attacker.State().ReadOnly(), rival.PublicId); };
-  const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastTargetId);
-  return stranger ? *stranger : RivalNear(power, luck, lastTargetId);
+  const auto isStranger = [&](const MadeUpPlayer& person) {
+    return !CanPick(attacker.State().ReadOnly(), person.PublicId);
+  };
+  const MadeUpPlayer* const stranger = FindMadeUpPlayerNear(power, luck, isStranger, lastTargetId);
+  return stranger ? *stranger : MadeUpPlayerNear(power, luck, lastTargetId);
 }
 
 // A base is built stage by stage, and each stage adds a group of buildings. So the list has each base with only its
@@ -63,10 +65,10 @@ std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
   return stages;
 }
 
-// A rival (a made-up player) always has the same base, because Luck depends only on its arguments.
-BuildingGroup DrawBaseOf(const UserRoom& room, std::int64_t rivalId) {
+// A made-up player always has the same base, because Luck depends only on its arguments.
+BuildingGroup DrawBaseOf(const UserRoom& room, std::int64_t madeUpId) {
   const std::vector<BuildingGroup> stages = AllStagesOfBases(room.Metadata());
-  const auto drawn = room.Luck("base", rivalId)();
+  const auto drawn = room.Luck("base", madeUpId)();
   return stages[drawn % stages.size()];
 }
 
@@ -83,14 +85,14 @@ std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attack
 
   const Player* const player = TryDrawPlayer(room, attacker, lastTargetId, canBeAttacked, luck);
   if (player) return player->PublicId();
-  return DrawRival(attacker, lastTargetId, luck).PublicId;  // a rival is a made-up player
+  return DrawMadeUpPlayer(attacker, lastTargetId, luck).PublicId;
 }
 
 // A BuildingGroup names the base (Builder), and the last stage that stands there (Group).
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   Player* const owner = room.Find(id);
-  const bool isRival = !owner;  // a made-up player
-  if (isRival) return DrawBaseOf(room, id);
+  const bool isMadeUp = !owner;
+  if (isMadeUp) return DrawBaseOf(room, id);
 
   // Attackers see a base up to the stage that the next raid damages, which is usually the one that was finished last.
   const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());
@@ -107,10 +109,12 @@ BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
 std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
                        std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
-  const auto livesThere = [&](const Rival& rival) { return BaseOf(room, rival.PublicId).Builder == base.Builder; };
-  const Rival* const owner = FindRivalNear(power, luck, livesThere, lastTargetId);  // a made-up player
+  const auto livesThere = [&](const MadeUpPlayer& person) {
+    return BaseOf(room, person.PublicId).Builder == base.Builder;
+  };
+  const MadeUpPlayer* const owner = FindMadeUpPlayerNear(power, luck, livesThere, lastTargetId);
   // If nobody suits, take somebody from another base.
-  return owner ? owner->PublicId : RivalNear(power, luck, lastTargetId).PublicId;
+  return owner ? owner->PublicId : MadeUpPlayerNear(power, luck, lastTargetId).PublicId;
 }
 
 // A base is built stage by stage, and `base.Group` is the last stage that stands there.

@@ -1,11 +1,11 @@
 // Heists: a player opens lockers in somebody else's vault, and robs them of supplies. The server chooses the target,
-// and the rest happens at the client. The player is robbed, too, by other players and by rivals, whom the server plays.
-// The victim's client gets a report of the heist, and makes the action "heisted", which takes the supplies.
+// and the rest happens at the client. The player is robbed, too, by other players and by made-up players. The victim's
+// client gets a report of the heist, and makes the action "heisted", which takes the supplies.
 
 #include "LocalServer/Attacks/Attacks.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Players/Replies.h"
-#include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -28,7 +28,7 @@ using namespace Zendrik::Shared;
 struct HeistBook {
   static constexpr const char* RecordName = "heists";
   std::int64_t Targets = 0;      // how many targets the player has been given to rob
-  std::int64_t NextByRival = 0;  // when a rival (a made-up player) will rob the player next; 0 if not planned yet
+  std::int64_t NextByRival = 0;  // when a made-up player will rob the player next; 0 if not planned yet
   static constexpr Framework::Members<&HeistBook::Targets, &HeistBook::NextByRival> DeclareFields{};
 };
 
@@ -86,7 +86,7 @@ class Heisting final : public Feature {
     return true;
   }
 
-  // The configuration fixes only the base. A rival (a made-up player) who lives there becomes the target.
+  // The configuration fixes only the base. A made-up player who lives there becomes the target.
   void SetFixedTarget(Player& thief, const HeistOpponentDescription& fixed, std::mt19937_64& luck) {
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;  // name, avatar and power
     const std::int64_t lastTargetId = target.PublicId.Value();               // this person isn't drawn again
@@ -123,7 +123,7 @@ class Heisting final : public Feature {
   // When the victim's client gets the report, it takes from them what was stolen.
   void ReportToVictim(const Player& thief) {
     Player* const victim = Room.Find(thief.State().ReadOnly().HeistUser.UserInfoData.PublicId.Value());
-    if (!victim) return;  // the thief has robbed a rival: a made-up person, who has no client
+    if (!victim) return;  // the thief has robbed a made-up player, who has no client
 
     // The victim was chosen some time ago, and perhaps can't be robbed any more.
     const HeistData& heist = thief.State().HeistData();
@@ -190,7 +190,7 @@ class Heisting final : public Feature {
     }
   }
 
-  // Reports the heists that rivals (made-up players) have made while the player was away.
+  // Reports the heists that made-up players have made while the player was away.
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
   // When something about the player changes, the server calls this function again, even after NeverTs.
@@ -198,14 +198,14 @@ class Heisting final : public Feature {
     const HeistDescription* const rules = RulesOfAllKinds();
     if (!rules) return NeverTs;  // the configuration has no heists
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
-    if (isTime) LetRivalsRob(player, rules->FakeHeistDelayMessage);  // the rules for heists by rivals
+    if (isTime) LetMadeUpPlayersRob(player, rules->FakeHeistDelayMessage);  // the rules for heists by made-up players
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
-    const bool isNextPlanned = next > Room.Now();  // LetRivalsRob only plans a heist if the player can be robbed
+    const bool isNextPlanned = next > Room.Now();  // LetMadeUpPlayersRob only plans a heist if the player can be robbed
     return isNextPlanned ? next : NeverTs;
   }
 
-  // Rivals are made-up players. If the player was away, several heists may be due, and the last two are reported.
-  void LetRivalsRob(Player& player, const DelayMessage& rules) {
+  // If the player was away, several heists may be due, and the last two are reported.
+  void LetMadeUpPlayersRob(Player& player, const DelayMessage& rules) {
     const bool canBeRobbed = rules.Requirement->IsMet(player.State());
     if (!canBeRobbed) return;
 
@@ -213,14 +213,14 @@ class Heisting final : public Feature {
     const std::int64_t firstDue = player.Peek<HeistBook>().NextByRival;  // 0 if no heist was planned; then none is due
     const std::int64_t delay = rules.Delay->GetLong(player.State());
     player.Record<HeistBook>().NextByRival = Room.Now() + delay;
-    if (kinds.empty()) return;  // the configuration lets rivals steal nothing from this player
+    if (kinds.empty()) return;  // the configuration lets made-up players steal nothing from this player
 
     std::mt19937_64 luck = Room.Luck("heisted", player.PublicId(), Room.Now());
     for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {
       const HeistDescription& kind = *kinds[luck() % kinds.size()];
       HeistedEventData& report = AddHeistReport(player, kind, /*isDevastated=*/false);
       report.Time.SetValue(time);
-      RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
+      MadeUpPlayerNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
     }
   }
 

@@ -1,11 +1,11 @@
 // Raids: a player breaks a chest in somebody else's base, in which there may be a trap. The server chooses the base and
-// decides whether there is a trap. The player is raided, too, by other players and by rivals, whom the server plays.
-// The victim's client gets a report of the raid, and makes the action "raided", which damages the base.
+// decides whether there is a trap. The player is raided, too, by other players and by made-up players. The victim's
+// client gets a report of the raid, and makes the action "raided", which damages the base.
 
 #include "LocalServer/Attacks/Attacks.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Players/Replies.h"
-#include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
@@ -28,7 +28,7 @@ using namespace Zendrik::Shared;
 struct RaidBook {
   static constexpr const char* RecordName = "raids";
   std::int64_t Targets = 0;      // how many targets the player has been given to raid
-  std::int64_t NextByRival = 0;  // when a rival (a made-up player) will raid the player next; 0 if not planned yet
+  std::int64_t NextByRival = 0;  // when a made-up player will raid the player next; 0 if not planned yet
   static constexpr Framework::Members<&RaidBook::Targets, &RaidBook::NextByRival> DeclareFields{};
 };
 
@@ -43,7 +43,7 @@ class Raiding final : public Feature {
   }
 
  private:
-  static constexpr int RivalTrapPercent = 25;  // how often a rival's chest has a trap
+  static constexpr int MadeUpTrapPercent = 25;  // how often a made-up player's chest has a trap
 
   // Chooses whom the raider raids: the target. The raider's client finds the target's base and chests in `raid`. After
   // an error, the server takes back all that was changed.
@@ -80,7 +80,7 @@ class Raiding final : public Feature {
     return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // The configuration describes this target, but the server draws who it is: a rival (a made-up player).
+  // The configuration describes this target, but the server draws who it is: a made-up player.
   void PrepareFixedTarget(Player& raider, const RaidOpponentDescription& fixed, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
@@ -88,7 +88,8 @@ class Raiding final : public Feature {
     Room.TryWriteCard(DrawOwner(Room, raider, base, lastTargetId, luck), raid.UserInfo);
     WriteBase(raid, base);
 
-    // The counter "mine" says how many traps the rival has. HasRivalSetTrap reads it when the raider picks a chest.
+    // The counter "mine" says how many traps the target has. HasMadeUpPlayerSetTrap reads it when the raider picks a
+    // chest.
     raid.Counters.Clear();
     for (const DescriptionCounterData& counter : fixed.Counters) {
       raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
@@ -101,7 +102,7 @@ class Raiding final : public Feature {
   }
 
   // `pickedId` is a friend, or somebody on whom the raider takes revenge. If it is 0, the server draws a player or a
-  // rival (a made-up player).
+  // made-up player.
   bool TryPrepareTarget(Player& raider, std::int64_t pickedId, const RaidDescription& rules, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
@@ -114,7 +115,7 @@ class Raiding final : public Feature {
     if (Player* const target = Room.Find(*targetId)) {
       CopyChests(target->State().RaidChestsDamage(), raid);
     } else {
-      MakeUpChests(raid, luck);  // the target is a rival
+      MakeUpChests(raid, luck);  // the target is a made-up player
     }
     return true;
   }
@@ -144,7 +145,7 @@ class Raiding final : public Feature {
     }
   }
 
-  // Rivals are made-up players, so they have no real chests.
+  // Made-up players have no real chests.
   static void MakeUpChests(RaidData& raid, std::mt19937_64& luck) {
     for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
       const bool isBroken = luck() % 6 == 0;
@@ -152,7 +153,7 @@ class Raiding final : public Feature {
     }
   }
 
-  // If the chest is broken, the client also shows who has broken it: some other rival (a made-up player).
+  // If the chest is broken, the client also shows who has broken it: some other made-up player.
   static void MakeUpChest(RaidData& raid, const RaidChestDescription& chest, bool isBroken, std::mt19937_64& luck) {
     ChestDamageData& damage = raid.ChestsRaided.Chests[chest];
     damage.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
@@ -161,10 +162,10 @@ class Raiding final : public Feature {
       damage.Attacker.Reset();
       return;
     }
-    std::size_t attacker = luck() % Rivals().size();
-    const bool isOwner = Rivals()[attacker].PublicId == raid.UserInfo.PublicId.Value();
-    if (isOwner) attacker = (attacker + 1) % Rivals().size();
-    Rivals()[attacker].WriteCard(damage.Attacker);
+    std::size_t attacker = luck() % MadeUpPlayers().size();
+    const bool isOwner = MadeUpPlayers()[attacker].PublicId == raid.UserInfo.PublicId.Value();
+    if (isOwner) attacker = (attacker + 1) % MadeUpPlayers().size();
+    MadeUpPlayers()[attacker].WriteCard(damage.Attacker);
   }
 
   // The raider can only leave the base by breaking a chest.
@@ -193,21 +194,21 @@ class Raiding final : public Feature {
       hasTrap = canBeRaided && TrapsLeft(victim->State()) > 0;
       if (canBeRaided) ReportRaid(raider, *victim, *chest, hasTrap);
     } else {
-      hasTrap = HasRivalSetTrap(raider);  // the victim is a rival (a made-up player), who needs no report
+      hasTrap = HasMadeUpPlayerSetTrap(raider);  // the victim is a made-up player, who needs no report
     }
     raid.Result.SetValue(/*hasSucceeded=*/!hasTrap);
     return Replies::Ok();
   }
 
-  bool HasRivalSetTrap(const Player& raider) const {
-    // If the configuration has fixed this rival (a made-up player), the counter "mine" says how many traps they have.
+  bool HasMadeUpPlayerSetTrap(const Player& raider) const {
+    // If the configuration has fixed this made-up player, the counter "mine" says how many traps they have.
     const RaidData& raid = raider.State().ReadOnly().Raid;
     const LongData* const fixedTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
     if (fixedTraps) return fixedTraps->Value() > 0;
 
     // `Targets` counts the raider's targets, so the trap is drawn anew for each of them.
     const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
-    return drawn % 100 < RivalTrapPercent;
+    return drawn % 100 < MadeUpTrapPercent;
   }
 
   // The report lets the victim's client use up a trap, or damage a building.
@@ -260,7 +261,7 @@ class Raiding final : public Feature {
     reports.Events.Remove(number);
   }
 
-  // Reports the raids that rivals (made-up players) have made while the player was away.
+  // Reports the raids that made-up players have made while the player was away.
   void OnSignIn(Player& player) override {
     constexpr std::int64_t nobody = 0;
     RemoveRevenge(player, nobody, Room.Now());  // removes only those on whom it is too late to take revenge
@@ -269,15 +270,15 @@ class Raiding final : public Feature {
 
   // When something about the player changes, the server calls this function again, even after NeverTs.
   std::int64_t OnPlayerTick(Player& player) override {
-    if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetRivalsRaid(player);
+    if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetMadeUpPlayersRaid(player);
     const std::int64_t next = player.Peek<RaidBook>().NextByRival;
-    const bool isNextPlanned = next > Room.Now();  // LetRivalsRaid only plans a raid if the player can be raided
+    const bool isNextPlanned = next > Room.Now();  // LetMadeUpPlayersRaid only plans a raid if the player can be raided
     return isNextPlanned ? next : NeverTs;
   }
 
-  // Rivals are made-up players. If the player was away, several raids may be due, and the last two are reported.
-  void LetRivalsRaid(Player& player) {
-    const DelayMessage* const rules = RulesForRivals(player.State());
+  // If the player was away, several raids may be due, and the last two are reported.
+  void LetMadeUpPlayersRaid(Player& player) {
+    const DelayMessage* const rules = RulesForMadeUpPlayers(player.State());
     if (!rules) return;  // the player can't be raided yet
 
     const std::int64_t firstDue = player.Peek<RaidBook>().NextByRival;  // 0 if no raid was planned; then none is due
@@ -285,7 +286,7 @@ class Raiding final : public Feature {
     std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
     for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {
       RaidedEventData& report = AddRaidReport(player, DrawChest(luck));
-      RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
+      MadeUpPlayerNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
       report.Time.SetValue(time);
     }
 
@@ -299,8 +300,7 @@ class Raiding final : public Feature {
     return *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
   }
 
-  // Each kind of raid has rules for rivals (made-up players).
-  const DelayMessage* RulesForRivals(IUser& victim) const {
+  const DelayMessage* RulesForMadeUpPlayers(IUser& victim) const {
     for (const RaidDescription& kind : Room.Metadata().Raids) {
       const DelayMessage& rules = kind.FakeRaidDelayMessage;
       if (rules.Requirement->IsMet(victim) && TryGetBuildingDataForDamage(victim)) return &rules;

@@ -4,7 +4,7 @@
 
 #include "LocalServer/Friends/ChatPace.h"
 #include "LocalServer/Friends/Profanity.h"
-#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "Orvane.Framework/Text/Utf8.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
@@ -18,14 +18,13 @@ using namespace Zendrik::Shared;
 
 constexpr std::size_t MaxLines = 50;  // how many lines the server keeps, for players who come online later
 
-// How long the chat has to be silent until a rival (a made-up player) writes something, in milliseconds. This is
-// shorter after a player's hello, and when somebody has just come online.
+// How long the chat has to be silent until a made-up player writes something, in milliseconds. This is shorter after a
+// player's hello, and when somebody has just come online.
 constexpr std::int64_t UsualSilence = 240'000;
 constexpr std::int64_t SilenceAfterHello = 8'000;
 constexpr std::int64_t SilenceAfterArrival = 20'000;
 
-// What rivals (made-up players) answer when a player says hello.
-constexpr RivalLine AnswersToHello[] = {
+constexpr TranslatedLine AnswersToHello[] = {
     {"Hello! Good to hear a living voice.", "Hallo! Schön, eine lebende Stimme zu hören."},
     {"Hey there! How's the road?", "Hey! Wie läuft's auf der Straße?"},
     {"Hi! Pull up a crate and sit down.", "Hi! Nimm dir eine Kiste und setz dich."},
@@ -46,16 +45,16 @@ bool IsHello(std::string_view line) {
   });
 }
 
-// Each line that a rival (a made-up player) can write has an English and a German text. Returns the German text that
-// belongs to this English one, or nothing if no rival writes this.
+// Each line that a made-up player can write has an English and a German text. Returns the German text that belongs to
+// this English one, or nothing if no made-up player writes this.
 std::optional<std::string_view> GermanTextOf(std::string_view english) {
-  // Each rival has some lines of their own, and all share the answers to a hello.
-  for (const Rival& rival : Rivals()) {
-    for (const RivalLine& line : rival.Lines) {
+  // Each made-up player has some lines of their own, and all share the answers to a hello.
+  for (const MadeUpPlayer& person : MadeUpPlayers()) {
+    for (const TranslatedLine& line : person.Lines) {
       if (line.English == english) return line.German;
     }
   }
-  for (const RivalLine& answer : AnswersToHello) {
+  for (const TranslatedLine& answer : AnswersToHello) {
     if (answer.English == english) return answer.German;
   }
   return std::nullopt;
@@ -66,7 +65,7 @@ struct ChatLine {
   std::int64_t SenderId = 0;
   std::string Name, Avatar;
   std::int64_t Power = 0;
-  std::string Body;     // of a rival: in English
+  std::string Body;     // of a made-up player: in English
   std::int64_t Ts = 0;  // when it was written
 
   void SetSender(const UserInfoData& card) {
@@ -81,16 +80,16 @@ struct ChatLine {
     message.User.PublicId.SetValue(SenderId);
     message.User.Set(Name, Avatar, Power);
     message.Channel.SetValue("general");
-    message.Body.SetValue(TextFor(reader));  // what rivals (made-up players) write is in the reader's language
+    message.Body.SetValue(TextFor(reader));  // what made-up players write is in the reader's language
     message.Ts.SetValue(Ts);
   }
 
-  // Returns the text of this line in the reader's language if a rival (a made-up player) has written it. What real
-  // players write isn't translated.
+  // Returns the text of this line in the reader's language if a made-up player has written it. What real players write
+  // isn't translated.
   std::string TextFor(const Player& reader) const {
-    const bool isOfRival = FindRival(SenderId) != nullptr;
+    const bool isFromMadeUpPlayer = FindMadeUpPlayer(SenderId) != nullptr;
     const bool readsGerman = reader.State().ReadOnly().Language.Value() == "de";
-    if (!isOfRival || !readsGerman) return Body;
+    if (!isFromMadeUpPlayer || !readsGerman) return Body;
     return std::string(GermanTextOf(Body).value_or(Body));
   }
 
@@ -103,22 +102,22 @@ struct ChatLine {
 struct ChatHistory {
   static constexpr const char* RecordName = "chat";
   std::vector<ChatLine> Lines;     // the latest; the newest is the last
-  std::int64_t LinesOfRivals = 0;  // how often a rival has written
+  std::int64_t LinesOfRivals = 0;  // how often a made-up player has written
   std::int64_t Answers = 0;        // how often this was an answer to a hello
 
   using Self = ChatHistory;
   static constexpr Framework::Members<&Self::Lines, &Self::LinesOfRivals, &Self::Answers> DeclareFields{};
 };
 
-// Returns whether the last line is a player's hello. A rival (a made-up player) then answers.
+// Returns whether the last line is a player's hello. A made-up player then answers.
 bool EndsWithHello(const std::vector<ChatLine>& lines) {
-  return !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
+  return !lines.empty() && !FindMadeUpPlayer(lines.back().SenderId) && IsHello(lines.back().Body);
 }
 
-// Returns when a rival (a made-up player) writes something, if no player writes before. The rival writes sooner after a
-// player's hello, and when a player has just come online. `lastArrival` is when somebody has last come online. Returns
-// 0, which means at once, if the chat is still empty.
-std::int64_t RivalWritesAt(const std::vector<ChatLine>& lines, std::int64_t lastArrival) {
+// Returns when a made-up player writes something, if no player writes before. They write sooner after a player's hello,
+// and when a player has just come online. `lastArrival` is when somebody has last come online. Returns 0, which means
+// at once, if the chat is still empty.
+std::int64_t MadeUpPlayerWritesAt(const std::vector<ChatLine>& lines, std::int64_t lastArrival) {
   if (lines.empty()) return 0;
   const std::int64_t lastLineAt = lines.back().Ts;
   const std::int64_t usualTime = lastLineAt + (EndsWithHello(lines) ? SilenceAfterHello : UsualSilence);
@@ -126,31 +125,30 @@ std::int64_t RivalWritesAt(const std::vector<ChatLine>& lines, std::int64_t last
   return hasSomebodyArrivedSince ? std::min(usualTime, lastArrival + SilenceAfterArrival) : usualTime;
 }
 
-// Returns the rival (a made-up player) who writes next, after rivals have written this many lines. Each rival writes
-// once before the first one writes again.
-const Rival& NextSpeaker(const UserRoom& room, std::size_t linesSoFar) {
-  const std::size_t rivals = Rivals().size();
-  const std::size_t first = room.Luck("chat")() % rivals;  // always the same at this server, but another at others
-  // Each time, go on by 29 places in the list of rivals. In this way each rival gets their turn, because 29 and the
-  // number of rivals, 48, have no common divisor.
+// Returns the made-up player who writes next, after all of them together have written this many lines. Each writes once
+// before the first one writes again.
+const MadeUpPlayer& NextSpeaker(const UserRoom& room, std::size_t linesSoFar) {
+  const std::size_t count = MadeUpPlayers().size();
+  const std::size_t first = room.Luck("chat")() % count;  // always the same at this server, but another at others
+  // Each time, go on by 29 places in the list. In this way everybody gets their turn, because 29 and the number of
+  // made-up players, 48, have no common divisor.
   constexpr std::size_t stride = 29;
-  return Rivals()[(first + linesSoFar * stride) % rivals];
+  return MadeUpPlayers()[(first + linesSoFar * stride) % count];
 }
 
 const Joins<ChatRoom> services;
 
 }  // namespace
 
-// Called when a player has come online. Sends them the latest lines. Also notes the time, because a rival (a made-up
-// player) writes something soon after somebody has come.
+// Called when a player has come online. Sends them the latest lines. Also notes the time, because a made-up player
+// writes something soon after somebody has come.
 void ChatRoom::OnArrive(Player& player) {
   TellHistory(player);
   _lastArrival = Room.Now();
 }
 
 void ChatRoom::AfterMessage(Player& player, const UserMessage& message) {
-  // If the player has changed their language, send them the chat again: what rivals (made-up players) say is
-  // translated.
+  // If the player has changed their language, send them the chat again: what made-up players say is translated.
   if (dynamic_cast<const SetLanguageRequest*>(&message)) TellHistory(player);
 }
 
@@ -162,40 +160,40 @@ void ChatRoom::TellHistory(Player& player) {
   player.Tell(Events().FetchChatHistory, history);
 }
 
-// Lets a rival (a made-up player) write something if nobody has written for a while. Returns when this function has to
-// be called again for this player.
+// Lets a made-up player write something if nobody has written for a while. Returns when this function has to be called
+// again for this player.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
-  const std::int64_t rivalWritesAt = RivalWritesAt(lines, _lastArrival);
-  if (Room.Now() < rivalWritesAt) return rivalWritesAt;
+  const std::int64_t dueAt = MadeUpPlayerWritesAt(lines, _lastArrival);
+  if (Room.Now() < dueAt) return dueAt;
 
-  // The chat opens for a player only after some time in the game, and no rival needs to write before. When the chat
-  // opens, the server calls this function again, as after each change of the player.
+  // The chat opens for a player only after some time in the game, and no made-up player needs to write before. When the
+  // chat opens, the server calls this function again, as after each change of the player.
   const bool canReadChat = player.State().GetCounter("chat_open").Amount() > 0;
   if (!canReadChat) return NeverTs;
 
-  // If the last line is a player's hello, the rival answers it.
-  LetRivalSpeak(/*isAnswer=*/EndsWithHello(lines));
+  // If the last line is a player's hello, the made-up player answers it.
+  LetMadeUpPlayerSpeak(/*isAnswer=*/EndsWithHello(lines));
   return Room.Now() + UsualSilence;
 }
 
-// Lets a rival (a made-up player) write a line to the chat: an answer to a player's hello, or something of their own.
-void ChatRoom::LetRivalSpeak(bool isAnswer) {
+// Lets a made-up player write a line to the chat: an answer to a player's hello, or something of their own.
+void ChatRoom::LetMadeUpPlayerSpeak(bool isAnswer) {
   auto& history = Room.Record<ChatHistory>();
   const auto linesSoFar = static_cast<std::size_t>(history.LinesOfRivals);
   ++history.LinesOfRivals;
 
-  const Rival& rival = NextSpeaker(Room, linesSoFar);
+  const MadeUpPlayer& person = NextSpeaker(Room, linesSoFar);
   if (isAnswer) {
-    // All rivals share the same answers, and give one after the other.
+    // All made-up players share the same answers, and give one after the other.
     const auto answersSoFar = static_cast<std::size_t>(history.Answers);
     ++history.Answers;
-    Post(rival.PublicId, std::string(AnswersToHello[answersSoFar % std::size(AnswersToHello)].English));
+    Post(person.PublicId, std::string(AnswersToHello[answersSoFar % std::size(AnswersToHello)].English));
   } else {
-    // Each rival has a few lines of their own. `linesSoFar` counts the lines of all rivals, who take turns. So dividing
-    // it by the number of rivals gives how often this rival has written.
-    const std::size_t timesWritten = linesSoFar / Rivals().size();
-    Post(rival.PublicId, std::string(rival.Lines[timesWritten % rival.Lines.size()].English));
+    // Each made-up player has a few lines of their own. `linesSoFar` counts the lines of all of them, and they take
+    // turns. So dividing it by their number gives how often this one has written.
+    const std::size_t timesWritten = linesSoFar / MadeUpPlayers().size();
+    Post(person.PublicId, std::string(person.Lines[timesWritten % person.Lines.size()].English));
   }
 }
 

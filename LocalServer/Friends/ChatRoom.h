@@ -5,9 +5,8 @@
 
 namespace LocalServer {
 
-// The chat. There is one room, in which everybody gets every line. If no player writes, a rival, whom the server plays,
-// says something now and then. A rival also answers a player's hello, and speaks soon after somebody has started the
-// game.
+// The chat. There is one room, in which everybody gets every line. If no player writes, a made-up player says something
+// now and then. One also answers a player's hello, and speaks soon after somebody has started the game.
 class ChatRoom final : public Feature {
  public:
   static constexpr std::size_t MaxLength = 120;  // of a line, in UTF-16 code units
@@ -18,7 +17,7 @@ class ChatRoom final : public Feature {
   void OnArrive(Player& player) override;
   // If the player has changed their language, sends them the latest lines again in the new language.
   void AfterMessage(Player& player, const Zendrik::Shared::UserMessage& message) override;
-  // Lets a rival write something if nobody has written for a while.
+  // Lets a made-up player write something if nobody has written for a while.
   std::int64_t OnPlayerTick(Player& player) override;
   // Call this when a player has a new name, avatar or power. Everybody then sees the new ones beside the lines that the
   // player has written before.
@@ -27,7 +26,7 @@ class ChatRoom final : public Feature {
  private:
   void TellHistory(Player& player);
   Reply Say(Player& sender, const Zendrik::Shared::SendChatMessageRequest& message);
-  void LetRivalSpeak(bool isAnswer);
+  void LetMadeUpPlayerSpeak(bool isAnswer);
   void Post(std::int64_t senderId, std::string body);
 
   std::int64_t _lastArrival = 0;  // when somebody has last come online

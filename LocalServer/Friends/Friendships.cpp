@@ -1,8 +1,8 @@
 #include "LocalServer/Friends/Friendships.h"
 
 #include "LocalServer/AccountService.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Players/Mail.h"
-#include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Messages/Cooldowns.h"
@@ -22,11 +22,11 @@ constexpr int MaxRequests = 30;
 constexpr std::size_t MaxLinks = 20;
 constexpr std::size_t MaxTurnedDown = 100;
 
-// In milliseconds: how long an invitation link can be followed, how soon a rival (a made-up player) follows it if
-// nobody else does, and how often a rival can do so.
+// In milliseconds: how long an invitation link can be followed, how soon a made-up player follows it if nobody else
+// does, and how often a made-up player can do so.
 constexpr std::int64_t LinkLifetime = 7 * 86'400'000;
-constexpr std::int64_t RivalFollowsAfter = 60'000;
-constexpr std::int64_t RivalFollowsEvery = 86'400'000;
+constexpr std::int64_t MadeUpPlayerFollowsAfter = 60'000;
+constexpr std::int64_t MadeUpPlayerFollowsEvery = 86'400'000;
 
 // A link by which a player invites others to be their friends.
 struct FriendLink {
@@ -43,8 +43,8 @@ struct Invitations {
   std::int64_t LinksMade = 0;
   std::vector<std::int64_t> Invitees;     // who has followed a link of the player; each is counted only once
   std::vector<std::int64_t> Unannounced;  // those of them whom the player hasn't been shown yet, the next one first
-  std::int64_t RivalFollowsAt = 0;        // when a rival will follow the player's link; 0 if none will
-  std::int64_t RivalFollowedAt = 0;       // when a rival did so last
+  std::int64_t RivalFollowsAt = 0;        // when a made-up player will follow the player's link; 0 if none will
+  std::int64_t RivalFollowedAt = 0;       // when a made-up player did so last
   std::vector<std::int64_t> TurnedDown;   // whom the player didn't want as a friend; they are not suggested again
 
   using Self = Invitations;
@@ -86,7 +86,7 @@ void DontSuggestAgain(Player& player, std::int64_t otherId) {
 // invitee in the player's statistics, and lets the player's client show who it was.
 void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   auto& invitations = inviter.Record<Invitations>();
-  // If nobody had followed the link within a minute, a rival (a made-up player) would have done so. Call this off.
+  // If nobody had followed the link within a minute, a made-up player would have done so. Call this off.
   invitations.RivalFollowsAt = 0;
 
   // The client shows one invitee after the other. So the new one waits until those before have been shown.
@@ -97,12 +97,12 @@ void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   count.SetValue(count.Value() + 1);
 }
 
-// Called when the player has just made an invitation link. Plans that a rival (a made-up player) follows the link in a
-// minute, in case that nobody else does. Rivals do this only once a day.
-void PlanRivalAsInvitee(Invitations& invitations, std::int64_t now) {
+// Called when the player has just made an invitation link. Plans that a made-up player follows the link in a minute, in
+// case that nobody else does. Made-up players do this only once a day.
+void PlanMadeUpPlayerAsInvitee(Invitations& invitations, std::int64_t now) {
   const bool isPlannedAlready = invitations.RivalFollowsAt != 0;
-  const bool hasRivalFollowedLately = now < invitations.RivalFollowedAt + RivalFollowsEvery;
-  if (!isPlannedAlready && !hasRivalFollowedLately) invitations.RivalFollowsAt = now + RivalFollowsAfter;
+  const bool hasMadeUpPlayerFollowedLately = now < invitations.RivalFollowedAt + MadeUpPlayerFollowsEvery;
+  if (!isPlannedAlready && !hasMadeUpPlayerFollowedLately) invitations.RivalFollowsAt = now + MadeUpPlayerFollowsAfter;
 }
 
 // Adds another person to one of a player's lists: the requests that the player has sent or received, or the
@@ -178,8 +178,8 @@ Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message
   const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);  // false if the person wasn't in the list
   if (!wasSuggested && !hasOtherAsked) return Replies::Error();
 
-  // Rivals (made-up players) agree at once. Somebody who has asked the player before has agreed already.
-  Player* const other = Room.Find(id);  // null for a rival
+  // Made-up players agree at once. Somebody who has asked the player before has agreed already.
+  Player* const other = Room.Find(id);  // null for a made-up player
   const bool isAgreed = !other || hasOtherAsked;
   if (isAgreed) return Agree(player, id);
 
@@ -206,7 +206,7 @@ Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& me
   if (!wasSuggested && !hasAsked) return Replies::Error();
   DontSuggestAgain(player, id);
 
-  // If another player has asked, that player's lists have the request, too. Rivals (made-up players) have no lists.
+  // If another player has asked, that player's lists have the request, too. Made-up players have no lists.
   Player* const other = hasAsked ? Room.Find(id) : nullptr;
   if (other) RemoveRequests(*other, player.PublicId());
   return Replies::Ok();
@@ -238,7 +238,7 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
   invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
 
-  PlanRivalAsInvitee(invitations, Room.Now());  // a rival (a made-up player) follows the link if nobody else does
+  PlanMadeUpPlayerAsInvitee(invitations, Room.Now());  // a made-up player follows the link if nobody else does
   return Framework::Right(Framework::LongValue(stamp));
 }
 
@@ -265,7 +265,7 @@ Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedR
 }
 
 // Answers a player who wants to find their friends from a social network. The server can't ask the network, so it
-// pretends that some of the rivals (made-up players) are the player's friends there.
+// pretends that some of the made-up players are the player's friends there.
 Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&) {
   const bool hasSocialNetwork = Room.Accounts().IsBound(player.Uid());
   if (!hasSocialNetwork) return Replies::Error();
@@ -282,33 +282,33 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
 
   const bool isFirstImport = lastAt == 0;
   if (isFirstImport) {
-    BefriendTwoRivals(player);
+    BefriendTwoMadeUpPlayers(player);
   } else {
-    SuggestRival(player);
+    SuggestMadeUpPlayer(player);
   }
   return Replies::Ok();
 }
 
-// Called when the player looks for friends from a social network for the first time. Makes two rivals (made-up players)
-// the player's friends at once, unless the player has too many friends.
-void Friendships::BefriendTwoRivals(Player& player) {
+// Called when the player looks for friends from a social network for the first time. Makes two made-up players the
+// player's friends at once, unless the player has too many friends.
+void Friendships::BefriendTwoMadeUpPlayers(Player& player) {
   for (int i = 0; i < 2; ++i) {
-    const std::int64_t rival = FindStranger(player);  // another one each time, because a friend is no stranger
-    if (rival != 0) TryBefriend(player, rival);
+    const std::int64_t stranger = FindStranger(player);  // another one each time, because a friend is no stranger
+    if (stranger != 0) TryBefriend(player, stranger);
   }
 }
 
-// Called when the player looks for friends from a social network again. Suggests one more rival (a made-up player) as a
-// friend, as if another friend from the network had begun to play.
-void Friendships::SuggestRival(Player& player) {
+// Called when the player looks for friends from a social network again. Suggests one more made-up player as a friend,
+// as if another friend from the network had begun to play.
+void Friendships::SuggestMadeUpPlayer(Player& player) {
   constexpr int maxSuggestions = 8;
   auto& suggestions = FriendsOf(player).Suggestions;
-  const std::int64_t rival = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
-  if (rival != 0) TryAddRequest(Room, suggestions, rival);  // this can't fail: the list has room, and the rival exists
+  const std::int64_t stranger = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
+  if (stranger != 0) TryAddRequest(Room, suggestions, stranger);  // can't fail: the list has room, and they exist
 }
 
-// If nobody follows a player's invitation link within a minute, a rival does: a made-up player. Lets the rival follow
-// the link when it is time. Returns when this function has to be called again.
+// If nobody follows a player's invitation link within a minute, a made-up player does. Lets them do so when it is time.
+// Returns when this function has to be called again.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
   const std::int64_t plannedAt = player.Peek<Invitations>().RivalFollowsAt;
   const bool isPlanned = plannedAt != 0;
@@ -316,9 +316,9 @@ std::int64_t Friendships::OnPlayerTick(Player& player) {
   if (Room.Now() < plannedAt) return plannedAt;
 
   player.Record<Invitations>().RivalFollowsAt = 0;
-  player.Record<Invitations>().RivalFollowedAt = plannedAt;  // so that no other rival follows a link for a day
-  const std::int64_t rival = FindStranger(player);           // 0 if the player knows all rivals
-  if (rival != 0) TryWelcome(player, rival);
+  player.Record<Invitations>().RivalFollowedAt = plannedAt;  // so that no other made-up player follows a link for a day
+  const std::int64_t stranger = FindStranger(player);        // 0 if the player knows all made-up players
+  if (stranger != 0) TryWelcome(player, stranger);
   return NeverTs;
 }
 
@@ -332,13 +332,13 @@ bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   return !isKnown && !isTurnedDown;
 }
 
-// Returns the id of a rival (a made-up player) whom the player doesn't know yet, or 0 if there is none. Within an hour,
-// this is always the same rival, until the player knows them.
+// Returns the id of a made-up player whom the player doesn't know yet, or 0 if there is none. Within an hour, this is
+// always the same made-up player, until the player knows them.
 std::int64_t Friendships::FindStranger(Player& player) const {
   constexpr std::int64_t hour = 3'600'000;
   std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / hour);
-  const Rival* const found = FindRivalNear(PowerOf(player.State()), luck,
-                                           [&](const Rival& rival) { return IsStranger(player, rival.PublicId); });
+  const MadeUpPlayer* const found = FindMadeUpPlayerNear(
+      PowerOf(player.State()), luck, [&](const MadeUpPlayer& person) { return IsStranger(player, person.PublicId); });
   return found ? found->PublicId : 0;
 }
 
@@ -351,12 +351,12 @@ Reply Friendships::Agree(Player& player, std::int64_t otherId) {
   return Replies::Ok();
 }
 
-// Makes the player and another person friends: adds each to the other's list of friends. The other may be a rival, a
-// made-up player, who has no such list. Returns false if one of the two has too many friends. The caller then has to
-// refuse the player's message, so that the server takes back all changes.
+// Makes the player and another person friends: adds each to the other's list of friends. The other may be a made-up
+// player, who has no such list. Returns false if one of the two has too many friends. The caller then has to refuse the
+// player's message, so that the server takes back all changes.
 bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
   if (!TryAddFriend(Room, player, otherId)) return false;
-  Player* const other = Room.Find(otherId);  // null for a rival
+  Player* const other = Room.Find(otherId);  // null for a made-up player
   return !other || TryAddFriend(Room, *other, player.PublicId());
 }
 

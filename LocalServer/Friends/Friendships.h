@@ -14,22 +14,22 @@ namespace LocalServer {
 // Returns the player's lists of friends, requests and suggestions.
 Zendrik::Shared::UserFriendsSharedData& FriendsOf(const Player& player);
 
-// Makes and ends friendships, by requests and by invitation links. A player's friends are other players, or rivals,
-// whom the server plays.
+// Makes and ends friendships, by requests and by invitation links. A player's friends are other players, or made-up
+// players.
 class Friendships final : public Feature {
  public:
   explicit Friendships(UserRoom& room);
 
-  // Lets a rival, whom the server plays, follow the player's invitation link if nobody else has followed it within a
-  // minute. The rival becomes the player's friend. This happens only once a day.
+  // Lets a made-up player follow the player's invitation link if nobody else has followed it within a minute. The two
+  // become friends. This happens only once a day.
   std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
   // Returns whether this person can be suggested to the player as a friend. Returns false if the two are friends, if
   // the person stands in the player's lists of requests and suggestions, or if the player has already refused them.
   static bool IsStranger(const Player& player, std::int64_t otherId);
-  // Returns the id of a rival whom the player doesn't know yet, and who is about as powerful as the player. Returns 0
-  // if there is none.
+  // Returns the id of a made-up player whom the player doesn't know yet, and who is about as powerful as the player.
+  // Returns 0 if there is none.
   std::int64_t FindStranger(Player& player) const;
 
  private:
@@ -43,8 +43,8 @@ class Friendships final : public Feature {
   Reply NameNextInvitee(Player& player, const Zendrik::Shared::NewInvitedFriendShowedRequest&);
   Reply Import(Player& player, const Zendrik::Shared::GrabFriendsFromFacebookRequest&);
 
-  void BefriendTwoRivals(Player& player);
-  void SuggestRival(Player& player);
+  void BefriendTwoMadeUpPlayers(Player& player);
+  void SuggestMadeUpPlayer(Player& player);
   Reply Agree(Player& player, std::int64_t otherId);
   bool TryBefriend(Player& player, std::int64_t otherId);
   bool TryWelcome(Player& inviter, std::int64_t inviteeId);

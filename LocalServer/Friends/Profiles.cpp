@@ -117,11 +117,10 @@ class Profiles final : public Feature {
   }
 
  private:
-  // Shows the player's new name, avatar and power in the friend list of each friend. Rivals (made-up players) have no
-  // such list.
+  // Shows the player's new name, avatar and power in the friend list of each friend. Made-up players have no such list.
   void UpdateFriendLists(const Player& player, const UserInfoData& card) {
     for (const auto& [id, known] : FriendsOf(player).Friends) {
-      const Player* const other = Room.Find(id);  // null for a rival
+      const Player* const other = Room.Find(id);  // null for a made-up player
       FriendSharedData* const entry = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr;
       if (entry) entry->User.Set(card);
     }

@@ -7,8 +7,8 @@
 #include "Engine/Log/Log.h"
 #include "LocalServer/AccountService.h"
 #include "LocalServer/Feature.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Players/PlayerFile.h"
-#include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Vault.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -144,11 +144,11 @@ Player* UserRoom::FindByToken(const std::string& token) {
   return uid.empty() ? nullptr : Find(PublicIdOf(uid));
 }
 
-// Fills the card, which other players see, with the name, avatar and power of a player or of a rival (a made-up
-// player). Returns false if nobody has this id.
+// Fills the card, which other players see, with the name, avatar and power of a player or of a made-up player. Returns
+// false if nobody has this id.
 bool UserRoom::TryWriteCard(std::int64_t publicId, UserInfoData& card) {
-  if (const Rival* const rival = FindRival(publicId)) {
-    rival->WriteCard(card);
+  if (const MadeUpPlayer* const person = FindMadeUpPlayer(publicId)) {
+    person->WriteCard(card);
     return true;
   }
   const Player* const player = Find(publicId);

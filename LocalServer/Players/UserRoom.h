@@ -66,9 +66,8 @@ class UserRoom {
   // server: Luck("raid", id, raidsSoFar).
   std::mt19937_64 Luck(std::string_view purpose, std::int64_t first = 0, std::int64_t second = 0) const;
 
-  // Returns the player with this public id, online or not. Returns null if there is none, and for rivals, the made-up
-  // people whom the server plays. Don't keep the pointer: players who are offline are unloaded some time after the
-  // call.
+  // Returns the player with this public id, online or not. Returns null if there is none, and for made-up players.
+  // Don't keep the pointer: players who are offline are unloaded some time after the call.
   Player* Find(std::int64_t publicId);
   // Returns the player who has got this token from the account service, or null.
   Player* FindByToken(const std::string& token);
@@ -76,7 +75,8 @@ class UserRoom {
   const std::vector<Player*>& Online() const { return _online; }
   // Returns the public ids of all who have ever played here. Calling Find for each of them loads all these players.
   const std::set<std::int64_t>& Everybody() const { return _everybody; }
-  // Writes the present name, avatar and power of a player or rival to `card`. Returns false if nobody has this id.
+  // Writes the present name, avatar and power of a player, made-up or not, to `card`. Returns false if nobody has this
+  // id.
   bool TryWriteCard(std::int64_t publicId, Zendrik::Shared::UserInfoData& card);
 
   // Returns a feature's record about the world, for reading and changing.

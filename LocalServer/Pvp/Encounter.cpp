@@ -21,12 +21,12 @@ void EnterStage(Player& player, Stage stage) {
 }
 
 bool CanMeetPlayers(const Player& player) {
-  const bool mustMeetRival = player.State().PvpData().BotCombatId.Value();  // a made-up player
-  return !mustMeetRival;
+  const bool mustMeetMadeUpPlayer = player.State().PvpData().BotCombatId.Value();
+  return !mustMeetMadeUpPlayer;
 }
 
 Player* HumanOpponentOf(UserRoom& room, const Player& player) {
-  Player* const opponent = room.Find(player.Peek<Encounter>().OpponentId);  // null for a rival: a made-up player
+  Player* const opponent = room.Find(player.Peek<Encounter>().OpponentId);  // null for a made-up player
   if (!opponent) return nullptr;
   // An opponent who has left the encounter no longer has this player's id as their OpponentId.
   const bool hasLeft = opponent->Peek<Encounter>().OpponentId != player.PublicId();
@@ -52,7 +52,7 @@ void ClearEncounter(Player& player) {
   opponent.Stats.Clear();
   opponent.Equipments.Clear();
 
-  // The last rival isn't forgotten, so that the player meets another one next time.
+  // The last made-up player isn't forgotten, so that the player meets another one next time.
   const std::int64_t lastRivalId = player.Peek<Encounter>().LastRivalId;
   player.Record<Encounter>() = {.LastRivalId = lastRivalId};
   EnterStage(player, Stage::None);

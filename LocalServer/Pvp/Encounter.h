@@ -6,10 +6,10 @@
 // On the road, a player meets an opponent, and each of the two decides whether to attack or to greet. This is called an
 // encounter. The opponent is one of these:
 //
-//   another player  Each of the two is the other's opponent, and both are in the same stage of the encounter.
-//   a rival         A made-up person, whom the server plays.
-//   a leaver        A player who has closed the game during the encounter. For them, the encounter is over. For their
-//                   opponent it goes on, and the server plays the leaver.
+//   another player    Each of the two is the other's opponent, and both are in the same stage of the encounter.
+//   a made-up player  The server plays them (MadeUpPlayers.h).
+//   a leaver          A player who has closed the game during the encounter. For them, the encounter is over. For their
+//                     opponent it goes on, and the server plays the leaver.
 namespace LocalServer {
 
 // An encounter goes through these stages, which the player's client follows:
@@ -27,7 +27,7 @@ enum class Choice { Undecided, Attack, Greet };
 struct Encounter {
   static constexpr const char* RecordName = "pvp";
 
-  std::int64_t SearchEnd = 0;  // when the search for another player ends, and a rival becomes the opponent
+  std::int64_t SearchEnd = 0;  // when the search for another player ends, and a made-up player becomes the opponent
   std::int64_t OpponentId = 0;
   std::int64_t ReadyAt = 0;  // when the player's client has shown the arena
 
@@ -42,7 +42,7 @@ struct Encounter {
   Choice PlannedDecision = Choice::Undecided;
   std::int64_t PlannedDecisionAt = 0;
 
-  std::int64_t LastRivalId = 0;  // the last rival whom the player has met; this stays when the encounter is over
+  std::int64_t LastRivalId = 0;  // the made-up player whom the player has met last; stays after the encounter
 
   // Some fields are stored under older names.
   static void DeclareFields(Framework::Fields<Encounter> fields) {
@@ -70,9 +70,9 @@ Stage StageOf(const Player& player);
 // The server sends the new stage to the player's client by itself.
 void EnterStage(Player& player, Stage stage);
 
-// In their first encounters, players only meet rivals: made-up people, whom the server plays.
+// In their first encounters, players only meet made-up players.
 bool CanMeetPlayers(const Player& player);
-// Returns null if the server plays the opponent: a rival, which is a made-up person, or a player who has left.
+// Returns null if the server plays the opponent: a made-up player, or a player who has left.
 Player* HumanOpponentOf(UserRoom& room, const Player& player);
 bool HasDecided(const Player& player);
 

@@ -26,10 +26,11 @@ void WritePlayer(Player& player, UserPvpResultData& side) {
   WriteDecision(player.Peek<Encounter>().Decision, side);
 }
 
-// The server plays this opponent: a rival (a made-up player), or a real player who has left the encounter.
+// The server plays this opponent: a made-up player, or a real player who has left the encounter.
 void WriteStrengthOfOpponent(UserRoom& room, Player& player, CombatCharacterData& values) {
   const std::int64_t opponentId = player.Peek<Encounter>().OpponentId;
-  if (const Rival* const rival = FindRival(opponentId)) return ArmRival(*rival, player.State(), values);
+  if (const MadeUpPlayer* const person = FindMadeUpPlayer(opponentId))
+    return ArmMadeUpPlayer(*person, player.State(), values);
 
   // Somebody who has left fights with their own health and damage. If their file was lost meanwhile, they are as strong
   // as the player.

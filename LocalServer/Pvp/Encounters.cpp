@@ -21,9 +21,9 @@ using namespace Zendrik::Shared;
 
 constexpr std::int64_t ReadyMs = 10'000;  // how long a player waits for the opponent's client to show the arena
 constexpr std::int64_t DecisionMs = 30'000;
-constexpr std::int64_t SpeedUpMs = 3'000;       // what is left when both have decided
-constexpr std::int64_t GraceMs = 2'000;         // a decision that comes this much too late still counts
-constexpr std::int64_t RivalsAnswerMs = 1'000;  // how soon a rival decides after the player has
+constexpr std::int64_t SpeedUpMs = 3'000;              // what is left when both have decided
+constexpr std::int64_t GraceMs = 2'000;                // a decision that comes this much too late still counts
+constexpr std::int64_t MadeUpPlayersAnswerMs = 1'000;  // how soon a made-up player decides after the player has
 constexpr std::int64_t BetweenEmotesMs = 500;
 
 bool CanDecide(const Player& player) {
@@ -95,12 +95,12 @@ class Encounters final : public Feature {
       return;
     }
 
-    // The result has to name an opponent. If the player was still searching, choose a rival (a made-up player).
-    if (StageOf(player) == Stage::SearchOpponent) MeetRival(Room, player);
+    // The result has to name an opponent. If the player was still searching, choose a made-up player.
+    if (StageOf(player) == Stage::SearchOpponent) MeetMadeUpPlayer(Room, player);
     EndEncounter(Room, player);
   }
 
-  // Only the first encounters can begin again. In these, the player always meets a rival: a made-up player.
+  // Only the first encounters can begin again. In these, the player always meets a made-up player.
   static bool CanBeginAgain(const Player& player) {
     return !CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat;
   }
@@ -178,8 +178,8 @@ class Encounters final : public Feature {
   }
 
   void ContinueDeciding(Player& player) {
-    // The server decides for rivals (made-up players), for players who have left, and for those whose client loads too
-    // slowly. The second call decides for this player, who is the opponent of their opponent.
+    // The server decides for made-up players, for players who have left, and for those whose client loads too slowly.
+    // The second call decides for this player, who is the opponent of their opponent.
     PlayOpponentOf(player);
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent) PlayOpponentOf(*opponent);
@@ -214,8 +214,8 @@ class Encounters final : public Feature {
       const Choice planned = player.Peek<Encounter>().PlannedDecision;
       if (!HasDecided(*opponent)) TakeDecision(*opponent, planned, time);
     } else {
-      // The opponent is a rival (a made-up player), or has left. Tell the player's client that the opponent has
-      // decided, but not what: the decision stays in PlannedDecision until the encounter ends.
+      // The opponent is a made-up player, or has left. Tell the player's client that the opponent has decided, but not
+      // what: the decision stays in PlannedDecision until the encounter ends.
       player.Tell(Events().PvpOpponentDecided);
       if (HasDecided(player)) EndSoon(player, time);
     }
@@ -258,7 +258,7 @@ class Encounters final : public Feature {
     Encounter& encounter = player.Record<Encounter>();
     const bool isEmotePlanned = encounter.PlannedEmoteAt != 0;
     if (isEmotePlanned) encounter.PlannedEmoteAt = std::min(encounter.PlannedEmoteAt, time);
-    encounter.PlannedDecisionAt = std::min(encounter.PlannedDecisionAt, time + RivalsAnswerMs);
+    encounter.PlannedDecisionAt = std::min(encounter.PlannedDecisionAt, time + MadeUpPlayersAnswerMs);
   }
 
   // Both have decided, the second of them at this time. The player can change their mind for three more seconds.
@@ -267,7 +267,7 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::MakingDecisionSpeedUp);
   }
 
-  // Rivals (made-up players) don't react to emotes.
+  // Made-up players don't react to emotes.
   Reply RelayEmote(Player& player, const PvpEmoteRequest& message) {
     const int emote = message.EmoteIndex.Value();
     const bool isKnown = emote >= GreetingsEmote && emote <= ChickenEmote;
@@ -288,7 +288,7 @@ class Encounters final : public Feature {
     if (writesTooFast) return Replies::Error();
 
     player.Tell(Events().ReceiveMyPvpChatMessage, line);
-    Player* const opponent = HumanOpponentOf(Room, player);  // null for a rival, who doesn't read
+    Player* const opponent = HumanOpponentOf(Room, player);  // null for a made-up player, who doesn't read
     if (opponent) opponent->Tell(Events().ReceiveEnemyPvpChatMessage, line);
     return Replies::Ok();
   }

@@ -48,14 +48,14 @@ std::ptrdiff_t UsualVersion(std::int64_t power, bool isWeapon) {
   return isWeapon ? std::ranges::count_if(forWeapon, isReached) : std::ranges::count_if(forClothes, isReached);
 }
 
-// The player mostly meets rivals (made-up players) of about their own power, who would all wear the same as the player.
-// So many rivals wear better clothes than is usual for their power.
-int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
+// The player mostly meets made-up players of about their own power, who would all wear the same as the player. So many
+// made-up players wear better clothes than is usual for their power.
+int VersionOwnedBy(const MadeUpPlayer& person, const EquipmentDescription& item) {
   const bool isWeapon = item.Id() == "equipment_weapon";
-  std::int64_t power = rival.Power;
+  std::int64_t power = person.Power;
   if (!isWeapon) {
-    // Choose the clothes as if the rival had 0, 50, 100 or 150 % more power, depending on the item and the rival.
-    const std::int64_t extraHalves = (rival.PublicId + item.Index()) % 4;
+    // Choose the clothes as if they had 0, 50, 100 or 150 % more power, depending on the item and the person.
+    const std::int64_t extraHalves = (person.PublicId + item.Index()) % 4;
     power += power * extraHalves / 2;
   }
   const std::ptrdiff_t bestVersion = std::ssize(item.Intervals) - 1;  // the item has an entry for each version
@@ -64,8 +64,8 @@ int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
 
 }  // namespace
 
-// Each kind of rival (a made-up player) is meant for players who have won a certain share of their latest encounters,
-// such as 40 to 60 percent.
+// Each kind of made-up player is meant for players who have won a certain share of their latest encounters, such as 40
+// to 60 percent.
 const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck) {
   const std::vector<std::string>& ids = CombatOf(user).Opponents;  // the kinds for this encounter
   const std::int64_t winRate = WinRateOf(user);
@@ -96,28 +96,29 @@ void DescribePlayer(IUser& user, PvpUserInfo& info) {
   }
 }
 
-// The player's client shows this description of a rival: a made-up player.
-void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser& player, PvpUserInfo& info) {
-  rival.WriteCard(info.UserInfo);
+// The player's client shows this description of a made-up player.
+void DescribeMadeUpPlayer(const MadeUpPlayer& person, const PvpOpponentDescription& kind, IUser& player,
+                          PvpUserInfo& info) {
+  person.WriteCard(info.UserInfo);
   CharacterCustomizeData looks(player.Metadata());
-  rival.WriteLooks(looks);
+  person.WriteLooks(looks);
   WriteLooks(looks, info);
 
   for (const DescriptionCounterData& counter : kind.Counters) {
     info.Counters.Add().SetData(counter.Id, counter.Amount->GetLong(player));
   }
-  info.Stats.Add().SetData("power", rival.Power);
-  // The rival wears the same kinds of things as the player, but can have other versions of them.
+  info.Stats.Add().SetData("power", person.Power);
+  // The made-up player wears the same kinds of things as the player, but can have other versions of them.
   for (const auto& [item, owned] : player.Equipment()) {
-    info.Equipments.Add().SetData(item.Id(), VersionOwnedBy(rival, item));
+    info.Equipments.Add().SetData(item.Id(), VersionOwnedBy(person, item));
   }
 }
 
-// Rivals (made-up players) have no health and damage of their own.
-void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
+// Made-up players have no health and damage of their own.
+void ArmMadeUpPlayer(const MadeUpPlayer& person, IUser& player, CombatCharacterData& values) {
   values.SetPveData(player);  // the player's own health and damage
 
-  const double factor = std::sqrt(static_cast<double>(rival.Power) / std::max<double>(PowerOf(player), 1));
+  const double factor = std::sqrt(static_cast<double>(person.Power) / std::max<double>(PowerOf(player), 1));
   for (LongData* const value : {&values.Health, &values.HealthMax, &values.Weapon.Damage}) {
     // Both health and damage count in a fight. So with four times the player's power, each of them is only doubled.
     const std::int64_t scaled = std::llround(static_cast<double>(value->Value()) * factor);

@@ -23,7 +23,7 @@ constexpr std::int64_t LongerSearchMs = 3'000;
 constexpr std::int64_t TilesAhead = 12;
 constexpr std::int64_t RestMs = 30'000;
 
-// In their first encounters, players only meet rivals: made-up players.
+// In their first encounters, players only meet made-up players.
 std::vector<Player*> PlayersToMeet(const UserRoom& room, const Player& player) {
   if (!CanMeetPlayers(player)) return {};
   std::vector<Player*> others = room.Online();
@@ -71,19 +71,19 @@ void MeetPlayer(Player& player, const Player& opponent) {
   EnterStage(player, Stage::WaitForPlayerReady);
 }
 
-// Rivals are made-up players. The player's friends are avoided, because a friend wouldn't shoot.
-const Rival& ChooseRival(const Player& player, std::int64_t power, std::mt19937_64& luck) {
+// The player's friends are avoided, because a friend wouldn't shoot.
+const MadeUpPlayer& ChooseMadeUpPlayer(const Player& player, std::int64_t power, std::mt19937_64& luck) {
   const auto& friends = FriendsOf(player).Friends;
   const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
-  const Rival* const stranger = FindRivalUpTo(power, luck, [&](const Rival& rival) {
-    return rival.PublicId != lastId && !friends.ContainsKey(rival.PublicId);
+  const MadeUpPlayer* const stranger = FindMadeUpPlayerUpTo(power, luck, [&](const MadeUpPlayer& person) {
+    return person.PublicId != lastId && !friends.ContainsKey(person.PublicId);
   });
   if (stranger) return *stranger;
-  return RivalNear(power, luck, lastId);  // everybody else is a friend, so choose a friend
+  return MadeUpPlayerNear(power, luck, lastId);  // everybody else is a friend, so choose a friend
 }
 
-// An "honest" rival (a made-up player) shows by the emote what they will do, a "bluffing" one shows the opposite, and a
-// "silent" one shows no emote: 0.
+// An "honest" made-up player shows by the emote what they will do, a "bluffing" one shows the opposite, and a "silent"
+// one shows no emote: 0.
 int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_64& luck) {
   // One entry of this list is drawn, in which each behaviour stands as often as its weight says.
   std::vector<std::string_view> behaviours;
@@ -100,8 +100,7 @@ int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_6
   return luck() % 2 ? AngryEmote : ChickenEmote;  // both announce an attack
 }
 
-// Rivals are made-up players, so the server plans what they will do.
-void PlanRival(const PvpOpponentDescription& kind, IUser& player, std::mt19937_64& luck, Encounter& encounter) {
+void PlanMadeUpPlayer(const PvpOpponentDescription& kind, IUser& player, std::mt19937_64& luck, Encounter& encounter) {
   const std::int64_t percentWhoAttack = kind.AttackChance->GetLong(player);
   const bool attacks = static_cast<std::int64_t>(luck() % 100) < percentWhoAttack;
   encounter.PlannedDecision = attacks ? Choice::Attack : Choice::Greet;
@@ -116,10 +115,10 @@ void BeginSearch(const UserRoom& room, Player& player) {
   EnterStage(player, Stage::SearchOpponent);
 }
 
-// Called again and again. If no other player is found in time, the player meets a rival: a made-up player.
+// Called again and again. If no other player is found in time, the player meets a made-up player.
 void ContinueSearch(UserRoom& room, Player& player) {
   const std::vector<Player*> others = PlayersToMeet(room, player);
-  if (others.empty()) return MeetRival(room, player);  // there is nobody to wait for
+  if (others.empty()) return MeetMadeUpPlayer(room, player);  // there is nobody to wait for
 
   if (Player* const opponent = FindSearching(others)) {
     MeetPlayer(player, *opponent);
@@ -127,21 +126,20 @@ void ContinueSearch(UserRoom& room, Player& player) {
     return;
   }
   const bool isSearchOver = room.Now() >= SearchEndOf(room, player, others);
-  if (isSearchOver) MeetRival(room, player);
+  if (isSearchOver) MeetMadeUpPlayer(room, player);
 }
 
-// A rival is a made-up person, whom the server plays.
-void MeetRival(const UserRoom& room, Player& player) {
+void MeetMadeUpPlayer(const UserRoom& room, Player& player) {
   IUser& user = player.State();
   std::mt19937_64 luck = LuckOf(room, player, "pvp rival");
   const PvpOpponentDescription& kind = ChooseOpponent(user, luck);
-  const Rival& rival = ChooseRival(player, kind.Power->GetLong(user), luck);
-  DescribeRival(rival, kind, user, ShownTo(player).Opponent);
+  const MadeUpPlayer& person = ChooseMadeUpPlayer(player, kind.Power->GetLong(user), luck);
+  DescribeMadeUpPlayer(person, kind, user, ShownTo(player).Opponent);
 
   Encounter& encounter = player.Record<Encounter>();
-  encounter.OpponentId = rival.PublicId;
-  encounter.LastRivalId = rival.PublicId;  // so that the player meets somebody else next time
-  PlanRival(kind, user, luck, encounter);
+  encounter.OpponentId = person.PublicId;
+  encounter.LastRivalId = person.PublicId;  // so that the player meets somebody else next time
+  PlanMadeUpPlayer(kind, user, luck, encounter);
   EnterStage(player, Stage::WaitForPlayerReady);
 }
 

@@ -6,8 +6,8 @@
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Feature.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Players/Mail.h"
-#include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
@@ -216,28 +216,28 @@ TEST_F(Features, AFullMailboxDropsItsOldestButNoUncollectedGift) {
   EXPECT_EQ(ids.size(), 100u);
 }
 
-TEST_F(Features, EachRivalHasACardAndAPortraitOfTheirOwn) {
+TEST_F(Features, EachMadeUpPlayerHasACardAndAPortraitOfTheirOwn) {
   const std::string listed = Engine::ReadWholeFile("Content/Settings/BotAvatars.txt");
   const std::string looks = Engine::ReadWholeFile("Content/Characters/Looks.set.json"),
                     hairs = R"("HaircutColors": [")";
   std::set<std::string> portraits;
-  for (const Rival& rival : Rivals()) {
+  for (const MadeUpPlayer& person : MadeUpPlayers()) {
     UserInfoData card;
-    ASSERT_TRUE(_services->Room.TryWriteCard(rival.PublicId, card));
+    ASSERT_TRUE(_services->Room.TryWriteCard(person.PublicId, card));
     BinaryWriteStream stream;
-    EXPECT_NO_THROW(card.WriteBinary(stream)) << rival.Name;
-    EXPECT_THAT(listed, testing::HasSubstr(rival.Avatar + "\n"));
-    const std::string file = _services->Room.Handle({"GET", "/UsersAvatars/" + rival.Avatar, {}, ""})->Body;
+    EXPECT_NO_THROW(card.WriteBinary(stream)) << person.Name;
+    EXPECT_THAT(listed, testing::HasSubstr(person.Avatar + "\n"));
+    const std::string file = _services->Room.Handle({"GET", "/UsersAvatars/" + person.Avatar, {}, ""})->Body;
     Engine::Texture portrait;
     ASSERT_TRUE(portrait.ReadBytes(file));
     // The colour that the figure has too.
     const std::uint8_t* const hair = &portrait.Pixels.at(static_cast<std::size_t>(30 * portrait.Size.X + 64) * 4);
-    EXPECT_EQ(looks.substr(looks.find(hairs) + hairs.size() + std::size_t{rival.HairColor} * 11, 7),
+    EXPECT_EQ(looks.substr(looks.find(hairs) + hairs.size() + std::size_t{person.HairColor} * 11, 7),
               fmt::format("#{:02X}{:02X}{:02X}", hair[0], hair[1], hair[2]))
-        << rival.Name;
+        << person.Name;
     portraits.insert(file);
   }
-  EXPECT_EQ(portraits.size(), Rivals().size());
+  EXPECT_EQ(portraits.size(), MadeUpPlayers().size());
   EXPECT_EQ(_services->Room.Handle({"GET", "/UsersAvatars/nobody", {}, ""})->Status, 404);
 }
 

@@ -5,7 +5,7 @@
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/ChatRoom.h"
 #include "LocalServer/Friends/Friendships.h"
-#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "Orvane.Local.Shared/Chat/ChatAntiSpam.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
@@ -159,7 +159,7 @@ TEST_F(Company, TheChatEchoesWhatIsFitAndKeepsFifty) {
   EXPECT_THAT(heard, ElementsAre("50 from 0 in League_0_7", "50 from 0 in League_0_7"));
 }
 
-TEST_F(Company, RivalsChatInTheLanguageOfWhoeverReads) {
+TEST_F(Company, MadeUpPlayersChatInTheLanguageOfWhoeverReads) {
   Start("board+chat");
   Companion ann(*_services, "ann"), bob(*_services, "bob");
   bob.Send(SetLanguageRequest("de"));
@@ -182,7 +182,7 @@ TEST_F(Company, RivalsChatInTheLanguageOfWhoeverReads) {
   EXPECT_EQ(toBob, quoted);
 }
 
-TEST_F(Company, ARivalSoonSpeaksToWhoeverStartsTheGame) {
+TEST_F(Company, AMadeUpPlayerSoonSpeaksToWhoeverStartsTheGame) {
   Start("board+chat");
   for (const int visit : {1, 2, 3}) {
     SCOPED_TRACE(visit);
@@ -197,7 +197,7 @@ TEST_F(Company, ARivalSoonSpeaksToWhoeverStartsTheGame) {
   }
 }
 
-TEST_F(Company, NoRivalSaysWhatWasSaidBeforeAndOneAnswersAHello) {
+TEST_F(Company, NoMadeUpPlayerSaysWhatWasSaidBeforeAndOneAnswersAHello) {
   std::set<std::string> lines;
   std::map<std::int64_t, int> saidBy;
   for (const int visit : {1, 2, 3}) {
@@ -226,23 +226,23 @@ TEST_F(Company, WhoeverIsSuggestedCanBeAsked) {
   auto& suggestions = Friends(bob).Suggestions;
   ASSERT_EQ(suggestions.Count(), 3);
   ASSERT_TRUE(suggestions.ContainsKey(ann.Id));
-  std::vector<std::int64_t> rivals;
+  std::vector<std::int64_t> people;
   for (const auto& [id, suggestion] : suggestions) {
-    if (id != ann.Id) rivals.push_back(id);
+    if (id != ann.Id) people.push_back(id);
   }
   bob.Send(InviteUserToFriendsRequest(ann.Id));
   EXPECT_FALSE(Friends(bob).Friends.ContainsKey(ann.Id));
   EXPECT_TRUE(ann.Send(AcceptFriendsInviteRequest(bob.Id)).IsRight());
   ASSERT_TRUE(Friends(bob).Friends.ContainsKey(ann.Id));
-  bob.Send(InviteUserToFriendsRequest(rivals[0]));
-  ASSERT_TRUE(Friends(bob).Friends.ContainsKey(rivals[0]));
+  bob.Send(InviteUserToFriendsRequest(people[0]));
+  ASSERT_TRUE(Friends(bob).Friends.ContainsKey(people[0]));
   EXPECT_FALSE(Friends(bob).Friends[ann.Id].Viewed.Value()) << "it is news that she has accepted";
   EXPECT_TRUE(Friends(ann).Friends[bob.Id].Viewed.Value()) << "she did it herself";
-  EXPECT_TRUE(Friends(bob).Friends[rivals[0]].Viewed.Value());
-  bob.Send(DeclineFriendsInviteRequest(rivals[1]));
+  EXPECT_TRUE(Friends(bob).Friends[people[0]].Viewed.Value());
+  bob.Send(DeclineFriendsInviteRequest(people[1]));
   EXPECT_EQ(suggestions.Count(), 0);
   EXPECT_EQ(Friends(bob).SentInvites.Count(), 0);
-  EXPECT_TRUE(bob.Send(InviteUserToFriendsRequest(rivals[1])).IsLeft()) << "no longer suggested";
+  EXPECT_TRUE(bob.Send(InviteUserToFriendsRequest(people[1])).IsLeft()) << "no longer suggested";
 
   Companion eve(*_services, "eve");
   eve.Send(InviteUserToFriendsRequest(bob.Id));
@@ -259,13 +259,13 @@ TEST_F(Company, WhoeverIsSuggestedCanBeAsked) {
   }
 }
 
-TEST_F(Company, RivalsKeepALonePlayerCompanyInModeration) {
+TEST_F(Company, MadeUpPlayersKeepALonePlayerCompanyInModeration) {
   Start("board+friends");
   Companion ann(*_services, "ann");
   ASSERT_EQ(Friends(ann).ReceivedInvites.Count(), 1);
-  const std::int64_t rival = (*Friends(ann).ReceivedInvites.begin()).Key;
-  EXPECT_TRUE(ann.Send(AcceptFriendsInviteRequest(rival + 1)).IsLeft());
-  EXPECT_TRUE(ann.Send(AcceptFriendsInviteRequest(rival)).IsRight());
+  const std::int64_t person = (*Friends(ann).ReceivedInvites.begin()).Key;
+  EXPECT_TRUE(ann.Send(AcceptFriendsInviteRequest(person + 1)).IsLeft());
+  EXPECT_TRUE(ann.Send(AcceptFriendsInviteRequest(person)).IsRight());
   Link(ann);
   Pass(Minute);
   Link(ann);

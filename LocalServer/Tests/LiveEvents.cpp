@@ -311,7 +311,7 @@ TEST_F(LiveEvents, AJumpOverAnyStretchLeavesTheEventsAsTheMinutesDo) {
   }
 }
 
-TEST_F(LiveEvents, PlayersShareARoomWithRivalsAndArePaidOnceWhenItIsFinished) {
+TEST_F(LiveEvents, PlayersShareARoomWithMadeUpPlayersAndArePaidOnceWhenItIsFinished) {
   Score(Ann(), 10);
   ASSERT_FALSE(EntryOf(Ann())) << "before the first milestone";
   Score(Ann(), 10);
@@ -330,9 +330,9 @@ TEST_F(LiveEvents, PlayersShareARoomWithRivalsAndArePaidOnceWhenItIsFinished) {
   Ann().Reconnect();
   EXPECT_EQ(nameOfTheFirst(), "Robert");
 
-  const std::int64_t bestRival = PointsAt(*EntryOf(Ann()), 1);
+  const std::int64_t bestMadeUpPlayer = PointsAt(*EntryOf(Ann()), 1);
   GoTo(289);
-  EXPECT_GT(PointsAt(*EntryOf(Ann()), 1), bestRival);
+  EXPECT_GT(PointsAt(*EntryOf(Ann()), 1), bestMadeUpPlayer);
   for (int place = 1; place < 30; ++place)
     EXPECT_GE(PointsAt(*EntryOf(Ann()), place - 1), PointsAt(*EntryOf(Ann()), place));
   EXPECT_FALSE(IsAccepted(Bob(), "complete_tournament_0", 289));

@@ -9,8 +9,8 @@
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalGame/RandomMoves.h"
 #include "LocalServer/Friends/Friendships.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Pvp/Fighters.h"
-#include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Combats/CombatProcessor.h"
@@ -105,7 +105,7 @@ TEST_F(Pvp, TwoPlayersGetMirroredResultsForEachPairOfDecisions) {
   }
 }
 
-TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
+TEST_F(Pvp, AMadeUpPlayerStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
   StartServer("server");
   _bob.emplace(*_services, "bob");
   EXPECT_FALSE(_ann->Ready());
@@ -118,7 +118,7 @@ TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
   EXPECT_EQ(_ann->ShownStage(), Stage::SearchOpponent);
   Pass(250);
   EXPECT_EQ(_ann->ShownStage(), Stage::MakingDecision);
-  EXPECT_TRUE(FindRival(_ann->Shown().Opponent.UserInfo.PublicId.Value()));
+  EXPECT_TRUE(FindMadeUpPlayer(_ann->Shown().Opponent.UserInfo.PublicId.Value()));
   _bob->AtServer().State().PvpData().IsPvpScheduled.SetValue(false);
 
   // The line is cut, and the clock goes on.
@@ -147,15 +147,15 @@ TEST_F(Pvp, TheSearchGoesOnForWhoeverIsAFewTilesFromAnEncounter) {
   }
 }
 
-TEST_F(Pvp, NoFriendStepsInForARivalHoweverManyThereAre) {
+TEST_F(Pvp, NoFriendStepsInForAMadeUpPlayerHoweverManyThereAre) {
   StartServer("server");
   const auto friends = [&]() -> auto& { return FriendsOf(_ann->AtServer()).Friends; };
-  for (const Rival& rival : Rivals().first(16)) friends().Add(rival.PublicId);
+  for (const MadeUpPlayer& person : MadeUpPlayers().first(16)) friends().Add(person.PublicId);
   for (int time = 0; time < 3; ++time) {
     ASSERT_TRUE(_ann->RollToPvp() && _ann->Ready());
     Pass(15'000);
     const std::int64_t met = _ann->Shown().Opponent.UserInfo.PublicId.Value();
-    EXPECT_TRUE(FindRival(met));
+    EXPECT_TRUE(FindMadeUpPlayer(met));
     EXPECT_FALSE(friends().ContainsKey(met));
     ASSERT_TRUE(_ann->Decide("greet"));
     Pass(3'000);
@@ -267,7 +267,7 @@ TEST_F(Pvp, AServerThatEndsAtAnyStageSettlesOnceAtTheNextSignIn) {
     SCOPED_TRACE(name);
     StartServer(name);
     if (stage == Stage::SearchOpponent) {
-      _bob.emplace(*_services, "bob");  // a rival steps in at once for whoever is alone
+      _bob.emplace(*_services, "bob");  // a made-up player steps in at once for whoever is alone
       ASSERT_TRUE(_ann->RollToPvp());
     } else {
       Pair();
@@ -293,20 +293,20 @@ TEST_F(Pvp, AServerThatEndsAtAnyStageSettlesOnceAtTheNextSignIn) {
   EXPECT_EQ(Pay(*_ann), "unpaid");
 }
 
-TEST_F(Pvp, ARivalWearsTheSameWhomeverTheyMeetAndTheStrongerOnesWearMore) {
+TEST_F(Pvp, AMadeUpPlayerWearsTheSameWhomeverTheyMeetAndTheStrongerOnesWearMore) {
   StartServer("Clothes");
   UserClientData& user = _ann->User();
-  const auto clothesOf = [&](std::size_t rival) {
+  const auto clothesOf = [&](std::size_t person) {
     PvpUserInfo info;
-    DescribeRival(Rivals()[rival], user.Metadata().PvpOpponents.Get("even"), user, info);
+    DescribeMadeUpPlayer(MadeUpPlayers()[person], user.Metadata().PvpOpponents.Get("even"), user, info);
     std::vector<int> worn;
     for (const PvpEquipmentData& item : info.Equipments) worn.push_back(item.GradeIntervalIndex.Value());
     return worn;
   };
-  const auto someRivals = [&] { return std::vector{clothesOf(0), clothesOf(18), clothesOf(30), clothesOf(47)}; };
-  const std::vector<std::vector<int>> before = someRivals();
+  const auto someMadeUpPlayers = [&] { return std::vector{clothesOf(0), clothesOf(18), clothesOf(30), clothesOf(47)}; };
+  const std::vector<std::vector<int>> before = someMadeUpPlayers();
   for (const auto& [item, owned] : user.Equipment()) owned.GradeIndex.SetValue(11);
-  EXPECT_EQ(someRivals(), before);
+  EXPECT_EQ(someMadeUpPlayers(), before);
   std::vector<int> sums;
   for (const std::vector<int>& worn : before) sums.push_back(std::accumulate(worn.begin(), worn.end(), 0));
   EXPECT_THAT(sums, testing::ElementsAre(testing::Le(2), testing::Le(8), testing::Le(15), testing::Ge(18)));
@@ -328,8 +328,8 @@ struct Meetings {
     std::mt19937_64 luck(7);
     for (int meeting = 0; meeting < 1000; ++meeting) {
       const std::int64_t power = ChooseOpponent(user, luck).Power->GetLong(user);
-      const Rival& rival = *FindRivalUpTo(power, luck, [](const Rival&) { return true; });
-      Met.push_back(static_cast<double>(rival.Power) / static_cast<double>(PowerOf(user)));
+      const MadeUpPlayer& person = *FindMadeUpPlayerUpTo(power, luck, [](const MadeUpPlayer&) { return true; });
+      Met.push_back(static_cast<double>(person.Power) / static_cast<double>(PowerOf(user)));
     }
   }
   std::int64_t Percent(double least, double most) const {
@@ -342,7 +342,7 @@ struct Meetings {
 };
 
 // The choice is none where attacking always wins.
-TEST_F(Pvp, AsManyRivalsAreStrongerAsWeakerAndBetterGearCounts) {
+TEST_F(Pvp, AsManyMadeUpPlayersAreStrongerAsWeakerAndBetterGearCounts) {
   StartServer("Rivals");
   UserClientData& user = _ann->User();
   // What players have there. The last one is far ahead of the road.
@@ -377,13 +377,13 @@ TEST_F(Pvp, TheShownPowerTellsWhoWinsAFairDuel) {
     Meetings(user, "stage_1", 1, bought);
     for (const double lead : {0.7, 0.9, 0.97, 1.03, 1.1, 1.3}) {
       SCOPED_TRACE(fmt::format("{} against {}", PowerOf(user), lead));
-      Rival rival = Rivals()[0];
-      rival.Power = std::llround(static_cast<double>(PowerOf(user)) * lead);
+      MadeUpPlayer person = MadeUpPlayers()[0];
+      person.Power = std::llround(static_cast<double>(PowerOf(user)) * lead);
       PvpCombatResultData duel;
       DescribePlayer(user, duel.FirstUserData.UserInfo);
-      DescribeRival(rival, user.Metadata().PvpOpponents.Get("even"), user, duel.SecondUserData.UserInfo);
+      DescribeMadeUpPlayer(person, user.Metadata().PvpOpponents.Get("even"), user, duel.SecondUserData.UserInfo);
       duel.FirstUserData.CharacterData.SetPveData(user);
-      ArmRival(rival, user, duel.SecondUserData.CharacterData);
+      ArmMadeUpPlayer(person, user, duel.SecondUserData.CharacterData);
       for (UserPvpResultData* side : {&duel.FirstUserData, &duel.SecondUserData})
         side->Decision.SetValue(&PvpDecisionDescription::Enum().Attack);
       RandomData luck("luck");

@@ -11,7 +11,7 @@ struct PvpPlayer : Companion {
   using Companion::Companion;
   using Stage = Zendrik::Shared::PvpStateData::PvpState;
 
-  // Rolls to an encounter, and walks there. With the id of a kind of combat, it is one with a rival.
+  // Rolls to an encounter, and walks there. With the id of a kind of combat, it is one with a made-up player.
   bool RollToPvp(const char* botCombat = nullptr) {
     for (Zendrik::Shared::IUser* user : {&User(), &AtServer().State()}) {
       user->PvpData().IsPvpScheduled.SetValue(true);

@@ -1,5 +1,5 @@
-// Tournaments: in each round, players and rivals, whom the server plays, compete for points in rooms of 30. Clients
-// send no messages about tournaments. Instead, the server looks at a player's points after each of their messages:
+// Tournaments: in each round, players and made-up players compete for points in rooms of 30. Clients send no messages
+// about tournaments. Instead, the server looks at a player's points after each of their messages:
 //
 //   1. With the first milestone that a player reaches, they join a room.
 //   2. Each time the player has won points, the standings of everybody in the room are updated.
@@ -18,7 +18,7 @@
 #include <cmath>
 
 #include "LocalServer/Feature.h"
-#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -33,10 +33,10 @@ using namespace Zendrik::Shared;
 using Framework::Members;
 
 constexpr std::size_t TournamentRoomSize = 30;
-constexpr std::int64_t RivalsScoreEveryMs = 60'000;  // the rivals' points change once a minute
-constexpr std::int64_t TournamentGraceMs = 3000;     // for messages that are still on their way when a round ends
+constexpr std::int64_t MadeUpPlayersScoreEveryMs = 60'000;
+constexpr std::int64_t TournamentGraceMs = 3000;  // for messages that are still on their way when a round ends
 
-// A player or rival (a made-up player) who competes in a room.
+// A player or made-up player who competes in a room.
 struct Contestant {
   std::int64_t PublicId = 0, Points = 0;
   bool IsFinished = false;  // whether the player has been shown the final standings
@@ -44,7 +44,7 @@ struct Contestant {
   static constexpr Members<&Contestant::PublicId, &Contestant::Points, &Contestant::IsFinished> DeclareFields{};
 };
 
-// If there are fewer than 30 players, rivals (made-up players) compete with them. Rivals aren't stored.
+// If there are fewer than 30 players, made-up players compete with them. Made-up players aren't stored.
 struct TournamentRoom {
   std::int64_t Number = 0;
   std::string Tournament;
@@ -167,8 +167,8 @@ class Tournaments final : public Feature {
     if (hasJoinedBefore) return;
     player.Record<JoinedRounds>().LastEnd.Set(tournament.Id(), end);
 
-    // If this opens a new room, its rivals (made-up players) begin to win points when the player joins. The player's
-    // clock shows when this was, but it may be ahead of the server's.
+    // If this opens a new room, its made-up players begin to win points when the player joins. The player's clock shows
+    // when this was, but it may be ahead of the server's.
     const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());
     TournamentRoom& room = FindOrOpenRoom(tournament, end, joinedAt);
     // Begin with fewer points than a player can have. So AfterMessage, which calls CopyPoints next, finds that the
@@ -245,9 +245,8 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Rivals (made-up players) win points as the time passes, so the standings change. Only rounds that have ended by
-  // `latestEnd` are finished. This is a few seconds ago if messages that win the player points may still be on their
-  // way.
+  // Made-up players win points as the time passes, so the standings change. Only rounds that have ended by `latestEnd`
+  // are finished. This is a few seconds ago if messages that win the player points may still be on their way.
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
     for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
       if (leaderboard.IsFinished.Value()) continue;
@@ -278,31 +277,31 @@ class Tournaments final : public Feature {
 
   std::vector<Contestant> Standings(const TournamentRoom& room, std::int64_t time) const {
     std::vector<Contestant> standings = room.Players;
-    AddRivals(standings, room, time);
+    AddMadeUpPlayers(standings, room, time);
     std::ranges::stable_sort(standings, std::greater(), &Contestant::Points);
     return standings;
   }
 
-  // Rivals are made-up players. How they win points is random, but always the same for a room.
-  void AddRivals(std::vector<Contestant>& standings, const TournamentRoom& room, std::int64_t time) const {
+  // How made-up players win points is random, but always the same for a room.
+  void AddMadeUpPlayers(std::vector<Contestant>& standings, const TournamentRoom& room, std::int64_t time) const {
     std::mt19937_64 luck = Room.Luck("tournament", room.Number, room.End);
-    std::vector<std::int64_t> rivals;
-    for (const Rival& rival : Rivals()) rivals.push_back(rival.PublicId);
-    while (standings.size() < TournamentRoomSize && !rivals.empty()) {
-      const auto drawn = rivals.begin() + static_cast<std::ptrdiff_t>(luck() % rivals.size());
+    std::vector<std::int64_t> people;
+    for (const MadeUpPlayer& person : MadeUpPlayers()) people.push_back(person.PublicId);
+    while (standings.size() < TournamentRoomSize && !people.empty()) {
+      const auto drawn = people.begin() + static_cast<std::ptrdiff_t>(luck() % people.size());
       const double pointsAtStart = 20 * std::pow(12, DrawFraction(luck));  // from 20 to 240; low ones are more frequent
       const double pointsPerHour = 5 * std::pow(50, DrawFraction(luck));   // from 5 to 250
       const double points = pointsAtStart + pointsPerHour * HoursPlayed(room, time);
       const std::int64_t fullTens = static_cast<std::int64_t>(points / 10) * 10;  // 27 points count as 20
       standings.push_back({.PublicId = *drawn, .Points = fullTens});
-      rivals.erase(drawn);
+      people.erase(drawn);
     }
   }
 
-  // Rivals (made-up players) win points from when the room is opened until the round ends. Only whole minutes count.
+  // Made-up players win points from when the room is opened until the round ends. Only whole minutes count.
   static double HoursPlayed(const TournamentRoom& room, std::int64_t time) {
     const std::int64_t elapsed = std::clamp(time, room.Opened, room.End) - room.Opened;
-    const std::int64_t countedTime = elapsed - elapsed % RivalsScoreEveryMs;
+    const std::int64_t countedTime = elapsed - elapsed % MadeUpPlayersScoreEveryMs;
     return static_cast<double>(countedTime) / 3'600'000;
   }
 

@@ -149,7 +149,7 @@ void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void
     if (given) {
       ReadAt(field.Name, *given, *field.Type, field.In(record));
     } else {
-      FillGap(field, record);
+      FillMissingField(field, record);
     }
   }
 }
@@ -161,8 +161,7 @@ void JsonFieldReader::ReportUnknownFields(const Json& json, const FieldList& fie
   }
 }
 
-// A gap is a field that the JSON leaves out.
-void JsonFieldReader::FillGap(const Field& field, void* record) {
+void JsonFieldReader::FillMissingField(const Field& field, void* record) {
   if (field.Default) return CopyValue(*field.Type, field.In(record), field.Default.get());
   const bool isCollection = field.Type->Kind == FieldKind::List || field.Type->Kind == FieldKind::Map;
   if (_gaps == Gaps::Report && !isCollection) Report(fmt::format("missing field \"{}\"", field.Name));

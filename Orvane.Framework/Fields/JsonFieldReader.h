@@ -78,7 +78,7 @@ class JsonFieldReader {
  private:
   void ReadFields(const Json& json, const FieldList& fields, void* record);
   void ReportUnknownFields(const Json& json, const FieldList& fields);
-  void FillGap(const Field& field, void* record);
+  void FillMissingField(const Field& field, void* record);
   void ReadObject(const Json& json, const ObjectType& type, void* value);
   void ReadVariant(const Json& body, const Variant& variant, void* value);
   void ReadList(const Json& json, const ListType& type, void* value);

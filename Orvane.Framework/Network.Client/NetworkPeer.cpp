@@ -37,11 +37,11 @@ template <class Encode>
 Awaiter<Reply> NetworkPeer::Send(Encode encode) {
   // If `encode` throws an error, the request is never sent. But its number is used up, and _pending must have an entry
   // for each number. So the entry is added first, still without a promise, like that of a request that has ended.
-  Pending& pending = _pending.emplace_back(ToInteger(_now.Get()) + _timeout, std::nullopt);
+  SentRequest& request = _pending.emplace_back(ToInteger(_now.Get()) + _timeout, std::nullopt);
   const std::int32_t id = _nextId++;
   PacketData packet = encode(id);
 
-  Awaiter<Reply> reply = pending.Promise.emplace().GetAwaiter();
+  Awaiter<Reply> reply = request.Promise.emplace().GetAwaiter();
   _transport.Send(OrderedChannel, std::move(packet));
   return reply;
 }
@@ -118,7 +118,7 @@ void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> bod
   const bool wasNeverAsked = id >= _nextId;
   if (wasNeverAsked) return;
 
-  Pending& request = _pending[static_cast<std::size_t>(id - FirstId())];
+  SentRequest& request = _pending[static_cast<std::size_t>(id - FirstId())];
   std::optional<Deferred<Reply>> promise = std::exchange(request.Promise, std::nullopt);
   if (!promise) return;  // the request was answered before
 

@@ -64,8 +64,7 @@ class NetworkPeer {
   void Dispose();
 
  private:
-  // A request that was sent.
-  struct Pending {
+  struct SentRequest {
     std::int64_t Deadline;
     std::optional<Deferred<Reply>> Promise;  // nothing once the request has ended
   };
@@ -92,7 +91,7 @@ class NetworkPeer {
   // The requests that wait for an answer, the oldest first. An answered request stays until all before it are answered
   // too, so that the number of a request tells its position. The timeout never becomes shorter, so the oldest request
   // is also the first to fail.
-  std::deque<Pending> _pending;
+  std::deque<SentRequest> _pending;
   std::int32_t _nextId = 0;  // the number of the next request
 };
 

@@ -22,7 +22,7 @@ namespace Framework::Replication {
 template <class T, class... Args>
 class Factory {
  public:
-  Factory() : _build(&BuildPlain) {}
+  Factory() : _build(&BuildWithoutFunction) {}
 
   template <class F>
     requires requires(const F& build, Args... args) { build(args...); }
@@ -35,8 +35,7 @@ class Factory {
   std::unique_ptr<IData> operator()(Args... args) const { return std::unique_ptr<IData>(_build(_function, args...)); }
 
  private:
-  // The caller has given no function.
-  static IData* BuildPlain(const void*, [[maybe_unused]] Args... args) {
+  static IData* BuildWithoutFunction(const void*, [[maybe_unused]] Args... args) {
     if constexpr (requires { T(); }) {
       return new T();
     } else {

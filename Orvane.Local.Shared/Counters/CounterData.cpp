@@ -85,7 +85,7 @@ CompositeCounterData::CompositeCounterData(IUser& user, const CounterDescription
     : ICounterData(user, description), _record(description.DefaultValue->GetLong(user)) {}
 
 // `Ts` is the time at which the current period began.
-std::int64_t CompositeCounterData::PassPeriods(std::int64_t period) {
+std::int64_t CompositeCounterData::TakePassedPeriods(std::int64_t period) {
   const std::int64_t periods = Divide(_user.Time().Now() - _record.Ts.Value(), period);
   if (periods < 1) return 0;
   _record.Ts.SetValue(_record.Ts.Value() + periods * period);
@@ -100,7 +100,7 @@ std::int64_t RecoveryCounterData::Amount() {
   const std::int64_t stored = _record.Amount.Value();
   if (stored >= ceiling) return stored;  // rewards can raise it beyond the ceiling, up to which it recovers by itself
 
-  const std::int64_t periods = PassPeriods(period);  // how many are over since the last call
+  const std::int64_t periods = TakePassedPeriods(period);
   if (periods > 0) StoreClamped(_record.Amount, std::min(stored + periods * gainPerPeriod, ceiling));
   return _record.Amount.Value();
 }
@@ -121,7 +121,7 @@ std::int64_t DecayCounterData::Amount() {
   const std::int64_t lossPerPeriod = DecayAmount();
   const std::int64_t stored = _record.Amount.Value();
 
-  const std::int64_t periods = PassPeriods(period);  // how many are over since the last call
+  const std::int64_t periods = TakePassedPeriods(period);
   if (periods > 0) StoreClamped(_record.Amount, std::max<std::int64_t>(stored - periods * lossPerPeriod, 0));
   return _record.Amount.Value();
 }

@@ -92,7 +92,7 @@ struct CompositeCounterData : ICounterData {
 
  protected:
   CompositeCounterData(IUser& user, const CounterDescription& description);
-  std::int64_t PassPeriods(std::int64_t period);
+  std::int64_t TakePassedPeriods(std::int64_t period);
 
   struct Record : CompositeData {
     explicit Record(std::int64_t start) : Amount(*this, "amount", MinLong, MaxLong, start) {}

@@ -58,14 +58,13 @@ double RandomData::FromRange(double min, double max, bool incSeed) {
   return (max - min) * GetDouble(incSeed) + min;
 }
 
-int RandomData::UniformIndex(int count, bool incSeed) {
+int RandomData::DrawIndex(int count, bool incSeed) {
   if (count <= 1) return count - 1;  // the only element, or -1 if there is none; nothing has to be drawn
   const int index = ToInteger<int>(GetDouble(incSeed) * count);
   return std::min(index, count - 1);  // GetDouble may return exactly 1
 }
 
-// Draws an index by weight. An index with a weight below 1 is never chosen.
-int RandomData::PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed) {
+int RandomData::DrawIndexByWeight(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
   std::int64_t total = 0;  // negative weights count here too
   for (int i = 0; i < count; ++i) total += weightOf(i);
@@ -84,8 +83,7 @@ int RandomData::PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int
   return chosen;
 }
 
-// Only draws an index for which `weightOf` returns a weight. Throws a NullArgumentError if there is none.
-int RandomData::EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed) {
+int RandomData::DrawEligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
 
   // Getting a weight may draw random numbers itself. So each element is asked only once, and before the draw below.

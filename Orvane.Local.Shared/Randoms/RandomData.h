@@ -39,14 +39,14 @@ struct RandomData : Framework::Replication::LongData {
   // If there is only one element, the seed stays as it is.
   template <class List>
   auto* RandomElement(List& list, bool incSeed = true) {
-    return At(list, UniformIndex(CountOf(list), incSeed));
+    return At(list, DrawIndex(CountOf(list), incSeed));
   }
 
   // Elements with a weight of 0 or less are never chosen. Returns null if there are no others.
   template <class List, class GetWeight>
   auto* RandomByWeight(List& list, GetWeight weightGetter, bool incSeed = true) {
     const auto weightOf = [&](int i) -> std::int64_t { return weightGetter(*At(list, i)); };
-    return At(list, PositiveIndex(CountOf(list), weightOf, incSeed));
+    return At(list, DrawIndexByWeight(CountOf(list), weightOf, incSeed));
   }
 
   template <class List>
@@ -62,14 +62,14 @@ struct RandomData : Framework::Replication::LongData {
       if (!element.Requirement->IsMet(user)) return std::nullopt;
       return element.Weight;
     };
-    return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
+    return At(list, DrawEligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
   // If all weights are 0, the last element is chosen.
   template <class List>
   auto* RandomElementAmountByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto weightOf = [&](int i) -> MaybeWeight { return At(list, i)->Weight->GetLong(user); };
-    return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
+    return At(list, DrawEligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
   template <class List>
@@ -91,10 +91,10 @@ struct RandomData : Framework::Replication::LongData {
     return index < 0 ? nullptr : &list[static_cast<std::size_t>(index)];
   }
 
-  // Each of these functions draws an element, and returns its position in the list, or -1 if there is none.
-  int UniformIndex(int count, bool incSeed);
-  int PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed);
-  int EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed);
+  // The index is -1 if no element is chosen.
+  int DrawIndex(int count, bool incSeed);
+  int DrawIndexByWeight(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed);
+  int DrawEligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed);
   void CheckRange(bool isReversed) const;
 };
 

@@ -39,13 +39,13 @@ class ConfigurationReader : public JsonFieldReader {
 
 }  // namespace
 
-Bytes CompileJson(std::string_view json, const FieldType& type, void* empty) {
+Bytes CompileJson(std::string_view json, const FieldType& type, void* record) {
   ConfigurationReader reader;
-  reader.Read(ParseJson(json), type, empty);  // fills the object to which `empty` points
+  reader.Read(ParseJson(json), type, record);
   if (!reader.Problems().empty()) throw FormatError(fmt::format("{}", fmt::join(reader.Problems(), "\n")));
 
   BinaryWriteStream stream;
-  Serialize(stream, type, empty);
+  Serialize(stream, type, record);
   return stream.ToArray();
 }
 

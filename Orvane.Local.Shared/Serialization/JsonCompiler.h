@@ -16,14 +16,14 @@
 // if all of them are.
 namespace Zendrik::Shared::Serialization {
 
-// `empty` points to a new object of the type, into which the JSON is read first. Throws a FormatError with one line for
-// each mistake. The line begins with the place: "/counters/energy/limit: ...".
-Framework::Bytes CompileJson(std::string_view json, const Framework::FieldType& type, void* empty);
+// `record` points to a new object of the type, into which the JSON is read first. Throws a FormatError with one line
+// for each mistake. The line begins with the place: "/counters/energy/limit: ...".
+Framework::Bytes CompileJson(std::string_view json, const Framework::FieldType& type, void* record);
 
 template <class T>
 Framework::Bytes CompileJson(std::string_view json) {
-  T empty;
-  return CompileJson(json, Framework::FieldTypeOf<T>::Type, &empty);
+  T record;
+  return CompileJson(json, Framework::FieldTypeOf<T>::Type, &record);
 }
 
 }  // namespace Zendrik::Shared::Serialization

@@ -38,8 +38,7 @@ std::optional<std::int32_t> ToNumber(const std::string& part) {
   return error == std::errc() && rest == end ? std::optional(number) : std::nullopt;
 }
 
-// Returns the rules of the player's country, such as where "ä" belongs in the alphabet.
-std::locale Country() {
+std::locale RulesOfCountry() {
   try {
     return std::locale("");
   } catch (const std::runtime_error&) {
@@ -55,9 +54,9 @@ int Compare(const std::string& x, const std::string& y) {
     return *first < *second ? -1 : 1;
   }
 
-  static const std::locale country = Country();  // for the order of the alphabet
-  return std::use_facet<std::collate<char>>(country).compare(x.data(), x.data() + x.size(), y.data(),
-                                                             y.data() + y.size());
+  static const std::locale rules = RulesOfCountry();  // such as where "ä" belongs in the alphabet
+  return std::use_facet<std::collate<char>>(rules).compare(x.data(), x.data() + x.size(), y.data(),
+                                                           y.data() + y.size());
 }
 
 }  // namespace

@@ -169,7 +169,7 @@ void AutorewardPopUpView::BindViewModel() {
   Follow(mine.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });
   Listen(view.SupplyComponent->OnCanStartCounterAnimationEvent, [this] { CountSupply(); });
   Listen(mine.CharacterSendSupplyTrigger, [this](const SentSupply& sent) { OnSupplySent(sent); });
-  Listen(mine.ClearRewards, [this] { RemovePanels(); });
+  Listen(mine.ClearRewards, [this] { RemoveSenderRows(); });
 
   OnClick(view.ButtonClose, [&mine] { mine.Close(); });
   OnClick(view.SkipTime, [&mine] { mine.TrySkipTime(); });
@@ -227,12 +227,12 @@ void AutorewardPopUpView::Deactivate() {
   _whileShown.Stop();
   _count.Stop();
   if (!Root()) return;
-  for (const auto& panel : _panels) Clips::SetLastFrame(*panel->Animation, PanelShowClip);
+  for (const auto& row : _senderRows) Clips::SetLastFrame(*row->Animation, PanelShowClip);
   Clips::SetLastFrame(*Instance().SupplyComponent->Animation);
   ActivationView::Deactivate();
 
   _isSliding = false;
-  for (const SentSupply& sent : std::exchange(_waiting, {})) PlacePanel(sent);
+  for (const SentSupply& sent : std::exchange(_waiting, {})) AddSenderRow(sent);
   OnSupplyChanged();  // the number of supplies may have been counting up; now it shows the real amount
 }
 
@@ -263,7 +263,7 @@ void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
 void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
   const bool isOpen = Instance().RewardParent->IsActiveInScene();
   if (!isOpen) {
-    PlacePanel(sent);
+    AddSenderRow(sent);
     return;
   }
   _waiting.push_back(sent);
@@ -274,51 +274,49 @@ void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
 void AutorewardPopUpView::SlideInNext() {
   _isSliding = !_waiting.empty();
   if (!_isSliding) return;
-  const CharacterSendSupplyUIComponent& newest = PlacePanel(_waiting.front());
+  const CharacterSendSupplyUIComponent& newest = AddSenderRow(_waiting.front());
   _waiting.pop_front();
-  for (const auto& panel : _panels) {
-    const bool isNewest = panel.Get() == &newest;
-    Clips::PlayFromStart(*panel->Animation, isNewest ? PanelShowClip : PanelDownClip);
+  for (const auto& row : _senderRows) {
+    const bool isNewest = row.Get() == &newest;
+    Clips::PlayFromStart(*row->Animation, isNewest ? PanelShowClip : PanelDownClip);
   }
 }
 
-// Makes a new row for the list of people who have sent supplies.
-Ref<CharacterSendSupplyUIComponent> AutorewardPopUpView::MakePanel() {
+Ref<CharacterSendSupplyUIComponent> AutorewardPopUpView::MakeSenderRow() {
   Engine::Object& list = *Instance().RewardParent;
-  const Ref<CharacterSendSupplyUIComponent> panel =
+  const Ref<CharacterSendSupplyUIComponent> row =
       list.AddChild(Instance().RewardBlank->Owner().Clone()).Find<CharacterSendSupplyUIComponent>();
 
   // All rows move at the same time, and each raises this event when it has arrived. The next row may slide in when the
   // newest row has arrived, so the events of the other rows are ignored.
-  Listen(panel->CompleteShowAnimationEvent, [this, panel] {
-    const bool isNewest = !_panels.empty() && panel == _panels.back();
+  Listen(row->CompleteShowAnimationEvent, [this, row] {
+    const bool isNewest = !_senderRows.empty() && row == _senderRows.back();
     if (isNewest) SlideInNext();
   });
-  return panel;
+  return row;
 }
 
-// Adds a row to the top of the list.
-CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply& sent) {
-  const bool isFull = _panels.size() >= MaxItemsInCache;
-  Ref<CharacterSendSupplyUIComponent> panel;
+CharacterSendSupplyUIComponent& AutorewardPopUpView::AddSenderRow(const SentSupply& sent) {
+  const bool isFull = _senderRows.size() >= MaxItemsInCache;
+  Ref<CharacterSendSupplyUIComponent> row;
   if (isFull) {
-    panel = _panels.front();
-    _panels.pop_front();
+    row = _senderRows.front();
+    _senderRows.pop_front();
   } else {
-    panel = MakePanel();
+    row = MakeSenderRow();
   }
 
-  _panels.push_back(panel);
-  panel->NPCIcon->SetSprite(sent.Icon);
-  panel->NPCNameText->SetText(sent.Name);
-  panel->AmountText->SetText(std::to_string(sent.Amount));
-  panel->Owner().SetSiblingIndex(0);
-  panel->Owner().SetActive(true);
-  return *panel;
+  _senderRows.push_back(row);
+  row->NPCIcon->SetSprite(sent.Icon);
+  row->NPCNameText->SetText(sent.Name);
+  row->AmountText->SetText(std::to_string(sent.Amount));
+  row->Owner().SetSiblingIndex(0);
+  row->Owner().SetActive(true);
+  return *row;
 }
 
-void AutorewardPopUpView::RemovePanels() {
-  for (const auto& panel : std::exchange(_panels, {})) Engine::Destroy(panel->Owner());
+void AutorewardPopUpView::RemoveSenderRows() {
+  for (const auto& row : std::exchange(_senderRows, {})) Engine::Destroy(row->Owner());
   _waiting.clear();
   _isSliding = false;
 }

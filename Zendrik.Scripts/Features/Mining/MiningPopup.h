@@ -130,11 +130,11 @@ class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, Aut
   void ShowSupply(std::int64_t supply);
   void OnSupplySent(const SentSupply& sent);
   void SlideInNext();
-  Ref<CharacterSendSupplyUIComponent> MakePanel();
-  CharacterSendSupplyUIComponent& PlacePanel(const SentSupply& sent);
-  void RemovePanels();
+  Ref<CharacterSendSupplyUIComponent> MakeSenderRow();
+  CharacterSendSupplyUIComponent& AddSenderRow(const SentSupply& sent);
+  void RemoveSenderRows();
 
-  std::deque<Ref<CharacterSendSupplyUIComponent>> _panels;  // the rows, the oldest first
+  std::deque<Ref<CharacterSendSupplyUIComponent>> _senderRows;  // the oldest first
   std::deque<SentSupply> _waiting;  // those for whom no row has been added yet, because another row is still sliding in
   bool _isSliding = false;          // a new row is sliding into the list
   std::int64_t _shownSupply = 0;    // the amount on the screen, which counts up to the real one

@@ -43,20 +43,19 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
 
   // Requirements become met in the middle of another action, where no new one may begin. So the actions wait for this.
   void ScopeTick() override {
-    for (Step& step : _steps) {
-      if (!step.IsDue) continue;
-      step.IsDue = false;
+    for (GiftAction& action : _actions) {
+      if (!action.IsDue) continue;
+      action.IsDue = false;
       // The requirement may have been met only for a moment, so check it again.
-      if (step.Action.Requirement->IsMet(_user)) Make(step);
+      if (action.Description.Requirement->IsMet(_user)) Make(action);
     }
   }
 
-  void Dispose() override { _steps.clear(); }
+  void Dispose() override { _actions.clear(); }
 
  private:
-  // An action that prepares a gift, cancels it, or gives it to the player.
-  struct Step {
-    const Shared::ActionDescription& Action;
+  struct GiftAction {
+    const Shared::ActionDescription& Description;
     const Shared::GiftRewardDescription* Gift;             // the gift that the action gives; null if it gives nothing
     std::unique_ptr<Shared::StateObserver> Observer = {};  // observes the requirement of the action
     bool IsDue = true;                                     // the next tick should try to make the action
@@ -65,24 +64,24 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   };
 
   // If `canComeLater` is true, ScopeTick also makes the action whenever its requirement becomes met later.
-  void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool canComeLater) {
-    Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
+  void Add(const std::string& actionId, const Shared::GiftRewardDescription* gift, bool canComeLater) {
+    GiftAction& action = _actions.emplace_back(GiftAction{_user.Metadata().Actions.Get(actionId), gift});
     if (!canComeLater) return;
 
-    step.Observer = step.Action.Requirement->Observe(_user);
-    step.Observer->OnValueChanged.Subscribe(On<&Step::OnChanged>(&step));
-    step.Observer->Activate();
+    action.Observer = action.Description.Requirement->Observe(_user);
+    action.Observer->OnValueChanged.Subscribe(On<&GiftAction::OnChanged>(&action));
+    action.Observer->Activate();
   }
 
-  void Make(const Step& step) {
-    const Shared::IMakeResult made = step.Action.Make(_user);
-    const bool givesGift = step.Gift != nullptr;
+  void Make(const GiftAction& action) {
+    const Shared::IMakeResult made = action.Description.Make(_user);
+    const bool givesGift = action.Gift != nullptr;
     if (!givesGift) return;
 
     if (made.IsLeft()) {
-      Engine::Logger::LogError("Gift reward failed: " + step.Action.Id());
+      Engine::Logger::LogError("Gift reward failed: " + action.Description.Id());
     } else {
-      Forget(ShowReward(*made.AsRight().AwardResult, step.Gift->Id()));
+      Forget(ShowReward(*made.AsRight().AwardResult, action.Gift->Id()));
     }
   }
 
@@ -106,7 +105,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   Shared::IUser& _user;
   EventRewardScreenViewModel& _screen;
   PopupManager& _popups;
-  std::deque<Step> _steps;
+  std::deque<GiftAction> _actions;
 };
 
 const Services<GiftRewardsController> services;

@@ -40,25 +40,24 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
-// `after` has the functions to call at the end of this clip, and `afterOpposite` those of the opposite one: if this
-// clip shows the view, the opposite one hides it.
-void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite) {
-  // _callAtEnd points to the functions of the clip that is still playing, if any. If this is the opposite clip, it ends
-  // now, and its functions are called below.
-  const bool isOppositePlaying = _callAtEnd == &afterOpposite;
-  Actions callNow = isOppositePlaying ? std::exchange(afterOpposite, {}) : Actions();
+void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& callAtEnd,
+                             Actions& callAtEndOfOpposite) {
+  // _callAtEnd points to the functions of the clip that is playing. If this is the opposite clip, it ends now, so its
+  // functions are called below.
+  const bool isOppositePlaying = _callAtEnd == &callAtEndOfOpposite;
+  Actions callNow = isOppositePlaying ? std::exchange(callAtEndOfOpposite, {}) : Actions();
   _callAtEnd = nullptr;
 
   const bool hasClip = StartClip(clip);
   if (hasClip) {
-    RunAtEndOfClip(after);
+    RunAtEndOfClip(callAtEnd);
   } else {
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
 
     // Without a clip, there is no end to wait for.
-    callNow.insert(callNow.end(), after.begin(), after.end());
-    after.clear();
+    callNow.insert(callNow.end(), callAtEnd.begin(), callAtEnd.end());
+    callAtEnd.clear();
   }
   Run(callNow);
 }
@@ -72,8 +71,8 @@ bool ViewAnimationBase::StartClip(const std::string& clip) {
   return true;
 }
 
-void ViewAnimationBase::RunAtEndOfClip(Actions& after) {
-  _callAtEnd = &after;
+void ViewAnimationBase::RunAtEndOfClip(Actions& callAtEnd) {
+  _callAtEnd = &callAtEnd;
   if (_isWaiting) return;  // WaitForEnd still runs for the previous clip, and now waits for the new one
   _isWaiting = true;
   Framework::Forget(WaitForEnd());
@@ -95,12 +94,12 @@ void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> f
 }
 
 // The tweens, which are small animations, play forwards to show the view, and backwards to hide it.
-void ViewSingleAnimation::Play(bool forward, Actions& after, Actions& afterOpposite) {
+void ViewSingleAnimation::Play(bool forward, Actions& callAtEnd, Actions& callAtEndOfOpposite) {
   DataBinding::TweenAnimationGroup& group = DataBinding::WidgetOf(*this, _group);
 
   // If the group is still playing in the opposite direction, the functions that wait for its end are called now.
-  Actions callNow = Interrupt(group, afterOpposite);
-  RunAtEndOf(group, after);
+  Actions callNow = Interrupt(group, callAtEndOfOpposite);
+  RunAtEndOf(group, callAtEnd);
   group.Play(forward, /*immediately=*/false);
   Run(callNow);
 }
@@ -110,11 +109,11 @@ void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> f
 }
 
 // One group of tweens, which are small animations, shows the view, and the other one hides it.
-void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& after,
-                               DataBinding::TweenAnimationGroup& opposite, Actions& afterOpposite) {
+void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& callAtEnd,
+                               DataBinding::TweenAnimationGroup& opposite, Actions& callAtEndOfOpposite) {
   // If the opposite group is still playing, the functions that wait for its end are called now.
-  Actions callNow = Interrupt(opposite, afterOpposite);
-  RunAtEndOf(group, after);
+  Actions callNow = Interrupt(opposite, callAtEndOfOpposite);
+  RunAtEndOf(group, callAtEnd);
   group.Play();
   Run(callNow);
 }

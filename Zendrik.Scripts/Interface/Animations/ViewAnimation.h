@@ -46,9 +46,9 @@ class ViewAnimationBase : public ViewAnimation {
   static void DeclareFields(Framework::Fields<ViewAnimationBase> fields);
 
  private:
-  void Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite);
+  void Play(std::string_view kind, const std::string& clip, Actions& callAtEnd, Actions& callAtEndOfOpposite);
   bool StartClip(const std::string& clip);
-  void RunAtEndOfClip(Actions& after);
+  void RunAtEndOfClip(Actions& callAtEnd);
   Framework::Awaiter<> WaitForEnd();
 
   Engine::Ref<Engine::Animation> _animation;
@@ -66,7 +66,7 @@ class ViewSingleAnimation : public ViewAnimation {
   static void DeclareFields(Framework::Fields<ViewSingleAnimation> fields);
 
  private:
-  void Play(bool forward, Actions& after, Actions& afterOpposite);
+  void Play(bool forward, Actions& callAtEnd, Actions& callAtEndOfOpposite);
 
   Engine::Ref<DataBinding::TweenAnimationGroup> _group;
 };
@@ -79,8 +79,8 @@ class ViewDoubleAnimation : public ViewAnimation {
   static void DeclareFields(Framework::Fields<ViewDoubleAnimation> fields);
 
  private:
-  void Play(DataBinding::TweenAnimationGroup& group, Actions& after, DataBinding::TweenAnimationGroup& opposite,
-            Actions& afterOpposite);
+  void Play(DataBinding::TweenAnimationGroup& group, Actions& callAtEnd, DataBinding::TweenAnimationGroup& opposite,
+            Actions& callAtEndOfOpposite);
 
   Engine::Ref<DataBinding::TweenAnimationGroup> _showGroup, _hideGroup;
 };

@@ -49,7 +49,7 @@ DebugMessageLogManager::Label DebugMessageLogManager::Rent(DebugData data) {
 }
 
 void DebugMessageLogManager::Refresh(bool isActive) {
-  if (isActive) std::erase_if(_debugObjectLogs, TryReturn);  // those that were found to be done at the last call
+  if (isActive) std::erase_if(_debugObjectLogs, TryReturnToPool);  // those that were found to be done at the last call
   for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
 }
 
@@ -59,10 +59,10 @@ void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
   if (entry == _debugObjectLogs.end()) return;
   Place(*entry, isActive);
-  if (isActive && TryReturn(*entry)) _debugObjectLogs.erase(entry);  // gives back a label that is no longer needed
+  if (isActive && TryReturnToPool(*entry)) _debugObjectLogs.erase(entry);
 }
 
-bool DebugMessageLogManager::TryReturn(const Entry& entry) {
+bool DebugMessageLogManager::TryReturnToPool(const Entry& entry) {
   if (entry.IsDone) entry.Rented.Return();
   return entry.IsDone;
 }
@@ -88,7 +88,7 @@ void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
     return;
   }
   if (IsNoLongerNeeded(entry.Data.Params)) {
-    entry.IsDone = true;  // TryReturn then removes the label
+    entry.IsDone = true;  // TryReturnToPool then removes the label
     return;
   }
 

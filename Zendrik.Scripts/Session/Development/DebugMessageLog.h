@@ -72,7 +72,7 @@ class DebugMessageLogManager {
     bool IsDone = false;
   };
   static void Place(Entry& entry, bool isActive);
-  static bool TryReturn(const Entry& entry);
+  static bool TryReturnToPool(const Entry& entry);
 
   Pool& _pool;
   std::vector<Entry> _debugObjectLogs;

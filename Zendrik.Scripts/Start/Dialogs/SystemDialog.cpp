@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 void SystemDialog::OnCreated() {
   if (ConfirmButton) _bindings.OnClick(ConfirmButton, [this] { OnConfirmClick(); });
   if (BackgroundButton) _bindings.OnClick(BackgroundButton, [this] { OnBackgroundClick(); });
-  SetBackgroundActive(false);
+  SetWholeDialogActive(false);
 }
 
 void SystemDialog::Update() {
@@ -23,7 +23,7 @@ void SystemDialog::Show() {
   if (_isShown) return;
   _isShown = true;
   _hiding.Stop();
-  SetBackgroundActive(true);
+  SetWholeDialogActive(true);
   PlayClip(/*forwards=*/true);
   OnShow();
 }
@@ -34,7 +34,7 @@ void SystemDialog::Hide() {
   OnHide();
 
   const Engine::ClipState* const clip = Clip(ClipOfShowing);
-  if (!clip) return SetBackgroundActive(false);
+  if (!clip) return SetWholeDialogActive(false);
   PlayClip(/*forwards=*/false);
   constexpr float secondsAfterClip = 0.1f;  // so that the end of the clip isn't cut off
   _hiding = StartRoutine(DeactivateAfter(clip->Length() + secondsAfterClip));
@@ -42,11 +42,10 @@ void SystemDialog::Hide() {
 
 Framework::Awaiter<> SystemDialog::DeactivateAfter(float seconds) {
   co_await Engine::Seconds(seconds);
-  SetBackgroundActive(false);
+  SetWholeDialogActive(false);
 }
 
-// Shows or hides the whole dialog, together with its background.
-void SystemDialog::SetBackgroundActive(bool isActive) {
+void SystemDialog::SetWholeDialogActive(bool isActive) {
   if (Background) Background->SetEnabled(isActive);
   Root->SetActive(isActive);
 }

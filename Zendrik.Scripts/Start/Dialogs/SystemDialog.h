@@ -40,7 +40,7 @@ class SystemDialog : public Engine::Component {
 
   Engine::ClipState* Clip(std::size_t index) const;
   void PlayClip(bool forwards);
-  void SetBackgroundActive(bool isActive);
+  void SetWholeDialogActive(bool isActive);
   Framework::Awaiter<> DeactivateAfter(float seconds);
 
   bool _isShown = false;

@@ -266,10 +266,9 @@ void UserCharacterMono::SetDeathAnimationSettings(DeathAnimationSettings* settin
   CharacterAnimationMono().DeathAnimationSettings = settings;
 }
 
-// `ownerPos` is where the attacker stands.
-void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) {
+void UserCharacterMono::GetHit(const Vector3& attackerPosition, std::int64_t damage, std::int64_t currentHealth) {
   if (damage <= 0) return;
-  const Vector3 towardsAttacker = Normalized(ownerPos - GetPosition());
+  const Vector3 towardsAttacker = Normalized(attackerPosition - GetPosition());
   // HitReaction needs the direction relative to the character.
   CharacterAnimationMono().HitReaction(LandingObjectTransform().Rotation().Inverse() * towardsAttacker);
   DamageReceived.Raise(damage, currentHealth);

@@ -63,7 +63,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   void PrepareWeapon() override { PlayPvpAction(1); }
   void Greet() override { PlayPvpAction(2); }
   void SetDeathAnimationSettings(DeathAnimationSettings* settings) override;
-  void GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) override;
+  void GetHit(const Vector3& attackerPosition, std::int64_t damage, std::int64_t currentHealth) override;
   void SpawnDamageNumbers(const Vector3& target, std::int64_t damageValue) override;
   void Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager* audioManager,
              Engine::Camera* camera) override;

@@ -170,22 +170,22 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
   }
 
   // Some screens call this function twice with the same packs.
-  if (Context* const known = FindKnown(packs)) {
+  if (HandedOverPacks* const known = FindKnown(packs)) {
     known->OnCollected = std::move(onAllOpened);
     return;
   }
 
-  _contexts.push_back({packs, std::move(onAllOpened)});  // Run calls the function when it has opened all packs
+  _handedOver.push_back({packs, std::move(onAllOpened)});  // Run calls the function when it has opened all packs
   AddToQueue(packs);
   OpenWhenBoardIsIdle();  // unless LoadNextPack is called before, which opens the packs at once
 }
 
 // Returns what an earlier call of Init has stored about these packs.
-PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
+PackScreen::HandedOverPacks* PackScreen::FindKnown(const PackResults& packs) {
   // Two packs are the same if they point to the same list of cards (Items). A copy of a pack still points to the list
   // of the original.
   const auto isSamePack = [](const auto& a, const auto& b) { return a.Items == b.Items; };
-  for (Context& known : _contexts) {
+  for (HandedOverPacks& known : _handedOver) {
     if (std::ranges::equal(known.Packs, packs, isSamePack)) return &known;
   }
   return nullptr;
@@ -240,9 +240,9 @@ Awaiter<> PackScreen::Run() {
 }
 
 void PackScreen::CallWhoeverHandedOverPacks() {
-  // Empty _contexts before the functions are called, because they may hand over new packs, which are stored there too.
-  for (const Context& context : std::exchange(_contexts, {})) {
-    if (context.OnCollected) context.OnCollected();
+  // Empty _handedOver before the functions are called, because they may hand over new packs, which are stored there.
+  for (const HandedOverPacks& packs : std::exchange(_handedOver, {})) {
+    if (packs.OnCollected) packs.OnCollected();
   }
 }
 

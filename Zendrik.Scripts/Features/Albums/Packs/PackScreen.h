@@ -33,14 +33,13 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
 
  private:
   class PackSpriteLoadHandle;
-  // Packs that were handed over together. OnCollected is called when the player has opened all packs.
-  struct Context {
+  struct HandedOverPacks {
     PackResults Packs;
-    std::function<void()> OnCollected;
+    std::function<void()> OnCollected;  // called when the player has opened all packs
   };
 
   void Subscribe() override;
-  Context* FindKnown(const PackResults& packs);
+  HandedOverPacks* FindKnown(const PackResults& packs);
   void AddToQueue(const PackResults& packs);
   void OpenWhenBoardIsIdle();
   Awaiter<> Run();
@@ -60,7 +59,7 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
   CollectionsCollectService& _collectionsCollectService;
   PopupManager& _popupManager;
 
-  std::vector<Context> _contexts;                            // those that are being opened, or wait for it
+  std::vector<HandedOverPacks> _handedOver;                  // those that are being opened, or wait for it
   std::deque<std::unique_ptr<PackSpriteLoadHandle>> _packs;  // those that haven't been shown yet
   std::unique_ptr<PackSpriteLoadHandle> _currentPack;        // the one on the screen; keeps its picture loaded
   const CollectionCardsCardHolderMono* _selectedCard = nullptr;

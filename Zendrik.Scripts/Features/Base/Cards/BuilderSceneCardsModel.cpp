@@ -29,7 +29,7 @@ void BuilderSceneCardsModel::Clear() {
   _buildingModels.clear();
 }
 
-void BuilderSceneCardsModel::UpdateAvailableBuilding() {
+void BuilderSceneCardsModel::UpdateFirstUnfinishedStage() {
   int stage = 0;
   while (IsBuildingFinalGrade(stage)) ++stage;
   _availableBuilding.SetValue(stage);

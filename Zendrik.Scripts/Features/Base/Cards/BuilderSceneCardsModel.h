@@ -25,7 +25,7 @@ class BuilderSceneCardsModel {
   // The buildings' cards leave the screen.
   void Clear();
   // Call this after each upgrade.
-  void UpdateAvailableBuilding();
+  void UpdateFirstUnfinishedStage();
 
   // Returns whether all cards of a stage are finished. Returns false if the base has no such stage.
   bool IsBuildingFinalGrade(int buildingIndex) const;

@@ -68,7 +68,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
     if (view) CreateModel(*view, work);
   }
   if (root.GrassRenderingSystemMono) root.GrassRenderingSystemMono->Init();  // makes the grass; later calls do nothing
-  _cards.UpdateAvailableBuilding();  // finds the first stage that isn't finished
+  _cards.UpdateFirstUnfinishedStage();
 }
 
 void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
@@ -116,7 +116,7 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
 
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
   if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // shows the whole house of this stage
-  _cards.UpdateAvailableBuilding();  // lets ConstructionFinalScenarioController show the reward for a finished stage
+  _cards.UpdateFirstUnfinishedStage();  // lets ConstructionFinalScenarioController show the reward for a finished stage
 }
 
 void BuildingCardsHandler::UpdateAllCardsVisibility() {

@@ -240,10 +240,9 @@ void EnemyCommonMono::SetHitProjectile(Engine::Mesh& mesh, Engine::Material& mat
   projectiles.Particles.back().Turn = Engine::Rotation::Looking(direction).ToEuler();
 }
 
-// The attacker stands at ownerPos.
-void EnemyCommonMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t) {
+void EnemyCommonMono::GetHit(const Vector3& attackerPosition, std::int64_t damage, std::int64_t) {
   if (damage <= 0) return;
-  const Vector3 toAttacker = ownerPos - GetPosition();
+  const Vector3 toAttacker = attackerPosition - GetPosition();
   const Vector3 direction = Length(toAttacker) > 1e-5f ? Normalized(toAttacker) : Vector3();
   if (DamageTween) DamageTween->Play();
 

@@ -51,7 +51,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   void Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) override;
   void SetDeathAnimationSettings(DeathAnimationSettings* settings) override;
   void SetHitProjectile(Engine::Mesh& mesh, Engine::Material& material, const Vector3& targetPos) override;
-  void GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) override;
+  void GetHit(const Vector3& attackerPosition, std::int64_t damage, std::int64_t currentHealth) override;
   void Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager* audioManager,
              Engine::Camera* camera) override;
   bool IsCurrentProcess() const override { return !_isDisabled; }

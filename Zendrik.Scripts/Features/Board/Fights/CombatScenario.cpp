@@ -38,7 +38,7 @@ class CombatScenario : public Scenario {
   bool EvaluateTick() override {
     if (_isDestroyed) return true;
 
-    if (IsIntroducing()) {
+    if (IsCameraIntroducingEnemy()) {
       _firstZombieScenario.EvaluateTick();
       return false;
     }
@@ -63,7 +63,7 @@ class CombatScenario : public Scenario {
     _isDestroyed = true;
     // While the camera introduces an enemy, the HUD is hidden. ShowHidden also shows the player's health bar, so
     // HideView has to come after it, and hide this bar.
-    if (IsIntroducing()) _game.Hud.ShowHidden();
+    if (IsCameraIntroducingEnemy()) _game.Hud.ShowHidden();
     _fight.Screen.HideView(/*useAnimation=*/false);
     if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
     _firstZombieScenario.ForceDestroy();
@@ -75,8 +75,7 @@ class CombatScenario : public Scenario {
   using Team = CombatSetup::Team;
 
   bool IsBossFight() const { return !_fight.SecondTeam.empty() && _fight.SecondTeam.front().IsBoss(); }
-  // The camera introduces enemies that the player sees for the first time.
-  bool IsIntroducing() const { return !_firstZombieScenario.IsComplete(); }
+  bool IsCameraIntroducingEnemy() const { return !_firstZombieScenario.IsComplete(); }
 
   float TickAt(float seconds) const { return seconds / _fight.Parameters.TimeRate; }
 
@@ -101,7 +100,7 @@ class CombatScenario : public Scenario {
       if (!IsDone(fighter)) isTeamDone = false;
       if (!IsNextEventDue(fighter)) continue;
       BeginNextEvent(fighter, opponents);
-      if (IsIntroducing()) return false;  // the event was the enemy's first appearance; all others have to wait now
+      if (IsCameraIntroducingEnemy()) return false;  // all other events have to wait now
     }
     return isTeamDone;
   }

@@ -117,8 +117,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
 
  private:
   PathSceneRoot& Scene() const { return *_scene.Root(); }
-  // Returns the index of the way that the player has chosen at a fork: 0 for left, 1 for right, -1 before the choice.
-  std::int64_t Direction() const { return _user.GetCounter("path_direction").Amount(); }
+  // At a fork, this is 0 for left, 1 for right, and -1 before the choice.
+  std::int64_t ChosenWay() const { return _user.GetCounter("path_direction").Amount(); }
 
   // The game may have been closed during a walk. The next step is then made now, without showing it.
   void MakeStepOfLastRun() {
@@ -192,7 +192,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
     // Hide the dice numbers on the other way: 0 is left, and 1 is right.
     for (const int way : {0, 1}) {
-      if (way != Direction()) Scene().HidePathFork(way);
+      if (way != ChosenWay()) Scene().HidePathFork(way);
     }
     // If the fork screen has asked for this choice, the board's usual panels come back now.
     const bool isForkScreenOpen = Scene().IsMakingDecision;
@@ -201,8 +201,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
 
   // Removes the tiles of the way that the player hasn't chosen.
   void DisableSkippedForks(bool immediately) const {
-    const std::int64_t chosenWay = Direction();  // 0 for left, 1 for right, -1 before the choice
-    if (chosenWay < 0) return;
+    const std::int64_t chosenWay = ChosenWay();
+    if (chosenWay < 0) return;  // not chosen yet
 
     // The tiles that are one step away are the first tile of the left way, and then that of the right way.
     const auto firstTiles = _user.CurrentPath().GraphData.GetTilesForwardWithDistance(1);

@@ -3,7 +3,7 @@
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
 #include "LocalServer/Companion.h"
-#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
@@ -129,19 +129,19 @@ TEST_F(ChatTest, OffersAChoiceOfChannelsOnceThereAreClans) {
   EXPECT_LT(Player.Wait("ChatWindow/Feed").Rectangle()->Area().Size().Y, without);
 }
 
-TEST_F(ChatTest, ThePreviewHasRoomForWhateverARivalSays) {
+TEST_F(ChatTest, ThePreviewHasRoomForWhateverAMadeUpPlayerSays) {
   Start();
   Player.Wait("ChatPreview/Body");
   const auto& preview = *Player.Wait("ChatPreview/Message").Find<PreviewChatMessageUIView>();
-  for (const LocalServer::Rival& rival : LocalServer::Rivals()) {
-    for (const LocalServer::RivalLine& line : rival.Lines) {
+  for (const LocalServer::MadeUpPlayer& person : LocalServer::MadeUpPlayers()) {
+    for (const LocalServer::TranslatedLine& line : person.Lines) {
       for (const std::string_view text : {line.English, line.German}) {
         ChatMessage message;
         message.Body = text;
-        message.User.PublicId = rival.PublicId;
-        message.User.Name = rival.Name;
+        message.User.PublicId = person.PublicId;
+        message.User.Name = person.Name;
         preview.Init(message, false);
-        EXPECT_EQ(preview.Body->Value(), text) << rival.Name;
+        EXPECT_EQ(preview.Body->Value(), text) << person.Name;
       }
     }
   }

@@ -6,8 +6,8 @@
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Friends/Gifts.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Players/Mail.h"
-#include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -48,10 +48,10 @@ struct FriendsTest : GameTest {
     Player.Run("frames 15\nclick OpenMenuButton\nframes 10\nclick FriendsButton\nclick " + tab);
   }
 
-  // From the rival of that number; a gift holds what the daily one does.
-  void Mail(const Shared::MailBuilder& kind, std::size_t rival, std::int64_t age = 0) {
+  // From the made-up player of that number; a gift holds what the daily one does.
+  void Mail(const Shared::MailBuilder& kind, std::size_t person, std::int64_t age = 0) {
     Shared::UserInfoData card;
-    LocalServer::Rivals()[rival].WriteCard(card);
+    LocalServer::MadeUpPlayers()[person].WriteCard(card);
     if (&kind != &Kinds.Reward) return void(LocalServer::AddMailAbout(Me(), kind, Room().Now() - age, card));
     LocalServer::SendGift(Me(), card, Room().Metadata().Actions.Get("friend_gift").Reward, Room().Now() - age);
   }
@@ -290,7 +290,7 @@ TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheListAndCanBeAskedAgain) {
 
 TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Start();
-  for (std::size_t rival = 0; rival < 3; ++rival) Mail(Kinds.Reward, rival);
+  for (std::size_t person = 0; person < 3; ++person) Mail(Kinds.Reward, person);
   LocalServer::AddMail(Me(), Kinds.Reward, Room().Now());  // holds nothing
   OpenFriends("OpenTimelineTab");
   Player.Run("wait CollectAllText=Claim All (3)\nframes 10");
@@ -370,10 +370,10 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   Mail(Kinds.SuccessRaid, 2, 600'000);
   Start();
   Player.Run("wait TimelineAction\nframes 10");
-  const auto rivals = LocalServer::Rivals();
+  const auto people = LocalServer::MadeUpPlayers();
   EXPECT_EQ(Player.TextOf("TimlineContent"),
             fmt::format("{} 1m ago made friends with you {} 10m ago raided your base {} 2h ago lost an airdrop to you",
-                        rivals[1].Name, rivals[2].Name, rivals[0].Name));
+                        people[1].Name, people[2].Name, people[0].Name));
   EXPECT_FALSE(Player.Shown("DiceButton"));
   Player.Run("back\nwait DiceButton");
   WaitForServer();

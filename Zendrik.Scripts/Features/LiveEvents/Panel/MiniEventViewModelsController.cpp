@@ -61,8 +61,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
   }
 
  private:
-  // The icon of an event that is running.
-  struct Entry {
+  struct EventIcon {
     std::unique_ptr<IEventIconViewModel> Icon;  // null for the mega heist
     std::unique_ptr<ViewBase> View;             // null for boosts, whose icons have their view themselves
     bool HasEnded = false;                      // the event is over, and the next tick removes the icon
@@ -77,7 +76,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
   }
 
   // Begins to load the icon, which `entry` then owns. The event of the album has no icon here.
-  void Create(IEventModel& model, Entry& entry) {
+  void Create(IEventModel& model, EventIcon& entry) {
     if (dynamic_cast<MegaHeistEventModel*>(&model)) return;  // it only changes the icon of the next heist
     if (auto* const mini = dynamic_cast<MiniEventModel*>(&model)) {
       entry.Creation.Start(CreateIcon(entry, *mini));
@@ -92,7 +91,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
   }
 
   // `entry` owns the icon from the beginning, so that Remove also finds an icon that is still loading.
-  Awaiter<> CreateIcon(Entry& entry, MiniEventModel& model) {
+  Awaiter<> CreateIcon(EventIcon& entry, MiniEventModel& model) {
     auto owned = std::make_unique<MiniEventIconViewModel>(_panel.RootTransform(), model, _panel, _board, _windows);
     MiniEventIconViewModel& icon = *owned;
     entry.Icon = std::move(owned);
@@ -100,14 +99,14 @@ class MiniEventViewModelsController : public IMiniEventsController,
     if (isLoaded) _panel.TryAdd(icon);
   }
 
-  Awaiter<> CreateWidget(Entry& entry, ViewFactoryBase& factory, std::unique_ptr<BaseEventWidgetViewModel> owned) {
+  Awaiter<> CreateWidget(EventIcon& entry, ViewFactoryBase& factory, std::unique_ptr<BaseEventWidgetViewModel> owned) {
     BaseEventWidgetViewModel& icon = *owned;
     entry.Icon = std::move(owned);
     entry.View = co_await factory.CreateAnyAsync(icon);
     if (entry.View) _panel.TryAdd(icon);
   }
 
-  void Remove(Entry& entry) {
+  void Remove(EventIcon& entry) {
     entry.Creation.Stop();
     if (!entry.Icon) return;
     entry.Icon->OnPanelHidden();
@@ -126,7 +125,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
   PveEventWidgetFactory& _pveWidgets;
   MiniEventLootViewFactory& _lootFactory;
   std::unique_ptr<ViewBase> _lootView;
-  std::map<const IEventModel*, Entry> _entries;
+  std::map<const IEventModel*, EventIcon> _entries;
   std::vector<Subscription> _changes;
   bool _isSetUp = false;
 };

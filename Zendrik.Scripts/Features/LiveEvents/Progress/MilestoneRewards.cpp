@@ -18,8 +18,7 @@ namespace {
 
 class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
  public:
-  // How hunts and tournaments differ.
-  struct Kind {
+  struct PopupSettings {
     int SortIndex;
     PopupTriggerEvent TriggerEvent;
     bool OverLocked;
@@ -31,11 +30,11 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   using Results = std::vector<Shared::SharedAwardResult>;
 
   // Whatever is added to `results` until the popup comes up is shown as well.
-  MilestoneRewardsPopupExecutor(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, std::string eventId,
-                                std::shared_ptr<Results> results, EventRewardScreenViewModel& screen,
-                                UICommander& commander)
-      : BasePopupExecutor(kind.SortIndex, kind.TriggerEvent, kind.OverLocked),
-        _titleKey(kind.TitleKey),
+  MilestoneRewardsPopupExecutor(const PopupSettings& settings, std::shared_ptr<BaseRewardStash> stash,
+                                std::string eventId, std::shared_ptr<Results> results,
+                                EventRewardScreenViewModel& screen, UICommander& commander)
+      : BasePopupExecutor(settings.SortIndex, settings.TriggerEvent, settings.OverLocked),
+        _titleKey(settings.TitleKey),
         _stash(std::move(stash)),
         _eventId(std::move(eventId)),
         _results(std::move(results)),
@@ -97,16 +96,16 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     // Of all popups that wait, the one with the lowest SortIndex comes first.
-    const Kind ofHunt{.SortIndex = 1,
-                      .TriggerEvent = PopupTriggerEvent::PathIdle,
-                      .OverLocked = true,  // no other popup may cover this one
-                      .TitleKey = "pve_event_milestone_title",
-                      .IsSharedUntilShown = false};  // only prizes of the same frame share a popup
-    const Kind ofTournament{.SortIndex = 11,
-                            .TriggerEvent = PopupTriggerEvent::AnyPath,
-                            .OverLocked = false,
-                            .TitleKey = "tournament_milestone_title",
-                            .IsSharedUntilShown = true};  // further prizes are added until the popup comes up
+    const PopupSettings ofHunt{.SortIndex = 1,
+                               .TriggerEvent = PopupTriggerEvent::PathIdle,
+                               .OverLocked = true,  // no other popup may cover this one
+                               .TitleKey = "pve_event_milestone_title",
+                               .IsSharedUntilShown = false};  // only prizes of the same frame share a popup
+    const PopupSettings ofTournament{.SortIndex = 11,
+                                     .TriggerEvent = PopupTriggerEvent::AnyPath,
+                                     .OverLocked = false,
+                                     .TitleKey = "tournament_milestone_title",
+                                     .IsSharedUntilShown = true};  // further prizes are added until the popup comes up
     for (PveEventModel* hunt : _events.GetOfType<PveEventModel>()) {
       WatchMilestones<PveRewardStash>(hunt->Event, ofHunt);
     }
@@ -131,7 +130,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
 
  private:
   using Results = MilestoneRewardsPopupExecutor::Results;
-  using Kind = MilestoneRewardsPopupExecutor::Kind;
+  using PopupSettings = MilestoneRewardsPopupExecutor::PopupSettings;
 
   // The last popup that was queued for an event.
   struct QueuedPopup {
@@ -139,10 +138,10 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     std::int64_t Frame = 0;         // the frame in which it was queued
 
     // For example, a player who reaches two milestones at once sees one popup with both prizes.
-    bool CanShowAnotherPrize(const Kind& kind) const {
+    bool CanShowAnotherPrize(const PopupSettings& settings) const {
       const bool isStillQueued = !Prizes.expired();
       const bool isSameFrame = Frame == Engine::Time::Frame();
-      return isStillQueued && (isSameFrame || kind.IsSharedUntilShown);
+      return isStillQueued && (isSameFrame || settings.IsSharedUntilShown);
     }
 
     void Add(const Shared::SharedAwardResult& prize) const {
@@ -153,14 +152,14 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
 
   // `TStash` is the class that loads the icons of the prizes.
   template <class TStash, class TEventData>
-  void WatchMilestones(TEventData& event, Kind kind) {
+  void WatchMilestones(TEventData& event, PopupSettings settings) {
     const auto lastPopup = std::make_shared<QueuedPopup>();  // the popup that was queued last for this event
 
     // Queue the popup just before the player gets the prize. From then on, the numbers at the top of the screen, such
     // as the energy, wait for the popup. Otherwise, they would show the prize first.
-    const auto beforePrize = [this, lastPopup, kind, &event](const Shared::Milestone&) {
-      const bool canShareLastPopup = lastPopup->CanShowAnotherPrize(kind);
-      if (!canShareLastPopup) *lastPopup = QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id());
+    const auto beforePrize = [this, lastPopup, settings, &event](const Shared::Milestone&) {
+      const bool canShareLastPopup = lastPopup->CanShowAnotherPrize(settings);
+      if (!canShareLastPopup) *lastPopup = QueuePopup(settings, std::make_shared<TStash>(), event.Description.Id());
     };
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, beforePrize);
 
@@ -171,10 +170,11 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   }
 
   // The popup is empty at first: the caller adds the prizes to the result.
-  QueuedPopup QueuePopup(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, const std::string& eventId) {
+  QueuedPopup QueuePopup(const PopupSettings& settings, std::shared_ptr<BaseRewardStash> stash,
+                         const std::string& eventId) {
     const auto prizes = std::make_shared<Results>();
-    auto popup =
-        std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::move(stash), eventId, prizes, _screen, _commander);
+    auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(settings, std::move(stash), eventId, prizes, _screen,
+                                                                 _commander);
     Forget(HoldCounters(popup->WaitCompletion()));
     _popups.AddRootPopup(std::move(popup));
     return {.Prizes = prizes, .Frame = Engine::Time::Frame()};  // a prize of the same frame can share this popup

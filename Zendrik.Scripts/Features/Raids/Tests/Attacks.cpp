@@ -1,4 +1,4 @@
-// Raids and heists in the whole game, against rivals and against another player.
+// Raids and heists in the whole game, against made-up players and against another player.
 #include "LocalServer/Attacks/Attacks.h"
 
 #include <fmt/format.h>
@@ -10,7 +10,7 @@
 #include "Engine/Rendering/Light.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
-#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
@@ -372,7 +372,7 @@ TEST_F(Attacks, AnEmptiedVaultIsNotTheNextTarget) {
     ASSERT_NE(next, last) << heist;
     targets.insert(next);
   }
-  EXPECT_EQ(targets.size(), 8u) << "seven rivals, and the other player";
+  EXPECT_EQ(targets.size(), 8u) << "seven made-up players, and the other player";
 }
 
 TEST_F(Attacks, ARealPlayerIsRobbedThreeTimesInARowAndThenLeftAloneUntilTheyAreBack) {
@@ -568,11 +568,11 @@ TEST_F(Attacks, ALessonGoesOnWhoseNextOpponentCannotBeShown) {
   ChangeContent("Base/Bases.set.json", "\"HarbourScene\"", "\"LostScene\"");
   Start();
   Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nwait Aim0\nwait StoryHand/Finger");
-  const auto livesInHarbour = [&](const LocalServer::Rival& rival) {
-    return LocalServer::BaseOf(Play.Services.Room, rival.PublicId).Builder->Id() == "BUILDER_BASE_2";
+  const auto livesInHarbour = [&](const LocalServer::MadeUpPlayer& person) {
+    return LocalServer::BaseOf(Play.Services.Room, person.PublicId).Builder->Id() == "BUILDER_BASE_2";
   };
   ChangeBoth([&](IUser& user) {
-    std::ranges::find_if(LocalServer::Rivals(), livesInHarbour)
+    std::ranges::find_if(LocalServer::MadeUpPlayers(), livesInHarbour)
         ->WriteCard(user.ReadOnly().RevengePlayers.Add().UserInfo);
   });
   Player.ExpectsErrors = true;
@@ -708,7 +708,7 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
 
 INSTANTIATE_TEST_SUITE_P(Attacks, AttacksFailedLoads, testing::Bool());
 
-TEST_F(Attacks, TheFirstRaidOfARivalComesSoonAndOnceAndIsToldInTheBase) {
+TEST_F(Attacks, TheFirstRaidOfAMadeUpPlayerComesSoonAndOnceAndIsToldInTheBase) {
   Start();
   WhileClosed([](IUser& user) { user.GetCounter("rolls_made").SetAmount(100); });
   BuildUpTo(*this, "base_1_2_0");

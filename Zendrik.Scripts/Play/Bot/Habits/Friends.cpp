@@ -1,6 +1,6 @@
 #include "LocalServer/Friends/Gifts.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Players/Mail.h"
-#include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
@@ -103,18 +103,17 @@ class ChatHabit : public Habit {
 
 const Learned<ChatHabit> chatHabit({.Feature = "chat", .Expects = {"Chatted"}});
 
-// A rival is a player whom the server plays.
 void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std::int64_t time) {
   Shared::UserInfoData sender;
-  LocalServer::Rivals()[0].WriteCard(sender);
+  LocalServer::MadeUpPlayers()[0].WriteCard(sender);
   LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
 }
 
 // What the mail tells has never happened: it only shows what the mailbox looks like.
 void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std::int64_t time,
-              const LocalServer::Rival& rival) {
+              const LocalServer::MadeUpPlayer& person) {
   Shared::UserInfoData sender;
-  rival.WriteCard(sender);
+  person.WriteCard(sender);
   Shared::MailWithUserData& mail = LocalServer::AddMailAbout(player, kind, time, sender);
   const bool isHeist = &kind == &Shared::MailBuilder::Enum().Heist;
   if (!isHeist) return;
@@ -124,21 +123,21 @@ void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std:
   loss.Amount.SetValue(1250);
 }
 
-// Each mail is from another rival, a player whom the server plays. The mails are 10, 20, 40, 80 minutes old, and so on.
+// Each mail is from another made-up player. The mails are 10, 20, 40, 80 minutes old, and so on.
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::int64_t age = 10 * 60'000;  // in milliseconds
-  std::size_t rival = 1;           // the index in Rivals(); the rival with the index 0 sends the gift (SendGiftMail)
+  std::size_t person = 1;          // the index in MadeUpPlayers(); the first one sends the gift (SendGiftMail)
   for (const Shared::MailBuilder& kind : kinds) {
     const std::int64_t time = room.Now() - age;
     const bool isGift = &kind == &kinds.Reward;
     if (isGift) {
       SendGiftMail(room, player, time);
     } else {
-      SendMail(player, kind, time, LocalServer::Rivals()[rival]);
+      SendMail(player, kind, time, LocalServer::MadeUpPlayers()[person]);
     }
     age *= 2;
-    ++rival;
+    ++person;
   }
 }
 

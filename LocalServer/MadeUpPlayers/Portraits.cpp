@@ -1,11 +1,11 @@
-// Draws the pictures that clients fetch from the web: a portrait of each rival at "/UsersAvatars/ID", and the game's
-// icon, which is shown with an invitation.
+// Draws the pictures that clients fetch from the web: a portrait of each made-up player at "/UsersAvatars/ID", and the
+// game's icon, which is shown with an invitation.
 #include <array>
 #include <cmath>
 
 #include "Engine/Rendering/Sprite.h"
 #include "LocalServer/Feature.h"
-#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 
 namespace LocalServer {
 namespace {
@@ -80,18 +80,18 @@ class Sketch {
   std::vector<Pixel> _pixels;
 };
 
-// Draws the head of a rival (a made-up player), with the same colours and styles as the character has in the game. The
-// styles' numbers are those of Content/Characters/Looks.set.json.
-std::string PortraitOf(const Rival& rival) {
+// Draws the head of a made-up player, with the same colours and styles as the character has in the game. The styles'
+// numbers are those of Content/Characters/Looks.set.json.
+std::string PortraitOf(const MadeUpPlayer& person) {
   constexpr std::uint32_t skins[] = {0xFFD2A6, 0xD99C68, 0x8D5A3B};
   constexpr std::uint32_t hairs[] = {0x4A3022, 0xF5D468, 0xC99A3E, 0x96602F, 0xD9662B, 0xD8DCE6};
   constexpr std::uint32_t backgrounds[] = {0x7FC8F8, 0x8FDB9A, 0xFFB3A7, 0x5FB9B0, 0xA9B4F5, 0xF6A9D4, 0x6E9BD8};
   constexpr std::uint32_t coats[] = {0x2F86E8, 0xF0443E, 0x3D8B55, 0x39435C, 0xE8892F};
-  const std::uint32_t skin = skins[rival.SkinColor], hair = hairs[rival.HairColor];
-  const bool isMan = rival.Gender == Zendrik::Shared::GenderType::Male;
-  const int style = rival.HairStyle;
+  const std::uint32_t skin = skins[person.SkinColor], hair = hairs[person.HairColor];
+  const bool isMan = person.Gender == Zendrik::Shared::GenderType::Male;
+  const int style = person.HairStyle;
 
-  Sketch sketch(128, backgrounds[rival.PublicId % std::ssize(backgrounds)]);
+  Sketch sketch(128, backgrounds[person.PublicId % std::ssize(backgrounds)]);
 
   // What is drawn first lies behind what follows. First comes the hair behind the head.
   if (!isMan && style == 0) sketch.Box(hair, 80, 52, 16, 44, 8);   // a ponytail
@@ -103,7 +103,7 @@ std::string PortraitOf(const Rival& rival) {
   if (hasCurls) sketch.Pair(hair, 22, 36, 32, 38, 16);
 
   // Shoulders, collar, ears and face.
-  sketch.Box(coats[rival.PublicId % std::ssize(coats)], 50, 100, 72, 42, 16);
+  sketch.Box(coats[person.PublicId % std::ssize(coats)], 50, 100, 72, 42, 16);
   sketch.Box(0xFFC83D, 50, 80, 40, 10, 5);
   sketch.Pair(skin, 27, 54, 8, 12, 4);
   sketch.Box(skin, 50, 51, 52, 52, 12);
@@ -123,7 +123,7 @@ std::string PortraitOf(const Rival& rival) {
   // Eyes, cheeks, beard and mouth.
   sketch.Pair(0x232838, 11, 51, 6, 11, 3);
   sketch.Pair(0xFF9D8F, 18, 61, 8, 4, 2);
-  const int beard = rival.BeardStyle;
+  const int beard = person.BeardStyle;
   if (beard == 2) sketch.Box(hair, 50, 76, 14, 10, 4);
   if (beard == 3) sketch.Box(hair, 50, 75, 46, 7, 3);
   if (beard == 4) sketch.Pair(hair, 22, 62, 10, 22, 4);
@@ -143,11 +143,11 @@ class Portraits final : public Feature {
   }
 
  private:
-  // Answers with the portrait of a rival (a made-up player). The path ends in the name of their avatar.
+  // Answers with the portrait of a made-up player. The path ends in the name of their avatar.
   HttpAnswer Portrait(const HttpRequest& request) {
     const std::string avatar = request.Path.substr(request.Path.rfind('/') + 1);
-    const auto rival = std::ranges::find(Rivals(), avatar, &Rival::Avatar);
-    return rival == Rivals().end() ? HttpAnswer{404, ""} : HttpAnswer{200, PortraitOf(*rival)};
+    const auto person = std::ranges::find(MadeUpPlayers(), avatar, &MadeUpPlayer::Avatar);
+    return person == MadeUpPlayers().end() ? HttpAnswer{404, ""} : HttpAnswer{200, PortraitOf(*person)};
   }
 
   // Answers with the game's icon: a white die that shows a five, with a red dot in its middle.

@@ -1,4 +1,4 @@
-#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 
 #include <fmt/format.h>
 
@@ -15,15 +15,15 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-constexpr std::int64_t FirstRivalId = 90'001;
+constexpr std::int64_t FirstMadeUpId = 90'001;
 
 struct Person {
   const char* Name;
-  RivalLine Lines[2];
+  TranslatedLine Lines[2];
 };
 
-// All rivals (made-up players), the weakest first. Men and women take turns. Names are not translated, so no line in
-// the chat plays on the meaning of a name.
+// All made-up players, the weakest first. Men and women take turns. Names are not translated, so no line in the chat
+// plays on the meaning of a name.
 constexpr Person People[] = {
     {"Rusty",
      {{"Hello, survivors! Anybody out there?", "Hallo, Überlebende! Ist da draußen jemand?"},
@@ -171,24 +171,24 @@ constexpr Person People[] = {
       {"It's lonely at the top of the list. Come up!", "An der Spitze ist es einsam. Kommt rauf!"}}},
 };
 
-// Rivals who follow each other in the list get different colours, and each hair colour occurs with each skin colour.
+// Neighbours in the list get different colours, and each hair colour occurs with each skin colour.
 int HairColorOf(int number) {
   constexpr int colors = 6;
   return (number * 5 + number / colors + 1) % colors;
 }
 
-// Rivals (made-up players) who follow each other in the list look different.
-std::vector<Rival> MakeRivals() {
+// Made-up players who follow each other in the list look different.
+std::vector<MadeUpPlayer> InventPlayers() {
   constexpr int skinColors = 3, hairStylesOfMen = 5, hairStylesOfWomen = 7, beardStyles = 8;
   const auto toByte = [](int value) { return static_cast<std::uint8_t>(value); };
 
-  std::vector<Rival> rivals;
-  double power = 70;  // of the weakest rival
+  std::vector<MadeUpPlayer> people;
+  double power = 70;  // of the weakest made-up player
   for (const auto& [name, lines] : People) {
-    const int number = static_cast<int>(rivals.size());
+    const int number = static_cast<int>(people.size());
     const bool isMan = number % 2 == 0;
     const int numberOfGender = number / 2;  // counts the men and the women apart
-    rivals.push_back({.PublicId = FirstRivalId + number,
+    people.push_back({.PublicId = FirstMadeUpId + number,
                       .Name = name,
                       .Avatar = fmt::format("bot_avatar_{}", number),
                       .Power = static_cast<std::int64_t>(power),
@@ -198,21 +198,21 @@ std::vector<Rival> MakeRivals() {
                       .HairStyle = toByte(numberOfGender % (isMan ? hairStylesOfMen : hairStylesOfWomen)),
                       .BeardStyle = toByte(isMan ? numberOfGender * 3 % beardStyles : 0),  // 0, 3, 6, 1 and so on
                       .Lines = lines});
-    power *= 1.08;  // the next rival is 8 % more powerful
+    power *= 1.08;  // the next made-up player is 8 % more powerful
   }
-  return rivals;
+  return people;
 }
 
 }  // namespace
 
-void Rival::WriteCard(UserInfoData& card) const {
+void MadeUpPlayer::WriteCard(UserInfoData& card) const {
   card.PublicId.SetValue(PublicId);
   card.Set(Name, Avatar, Power);
 }
 
-void Rival::WriteLooks(CharacterCustomizeData& looks) const {
+void MadeUpPlayer::WriteLooks(CharacterCustomizeData& looks) const {
   const Genders& genders = GenderDescription::Enum();
-  // A skin would hide everything else that the rival wears, so rivals have none.
+  // A skin would hide everything else that they wear, so made-up players have none.
   looks.SelectedSkin.Description.SetValue(nullptr);
   looks.SelectedBackpackSkin.Description.SetValue(nullptr);
   looks.SelectedGender.SetValue(Gender == GenderType::Male ? &genders.Male : &genders.Female);
@@ -222,51 +222,52 @@ void Rival::WriteLooks(CharacterCustomizeData& looks) const {
   looks.BeardStyle.SetValue(BeardStyle);
 }
 
-std::span<const Rival> Rivals() {
-  static const std::vector<Rival> rivals = MakeRivals();
-  return rivals;
+std::span<const MadeUpPlayer> MadeUpPlayers() {
+  static const std::vector<MadeUpPlayer> people = InventPlayers();
+  return people;
 }
 
-// The ids of the rivals (made-up players) are consecutive numbers.
-const Rival* FindRival(std::int64_t publicId) {
-  const std::int64_t number = publicId - FirstRivalId;
-  const bool isRival = number >= 0 && number < std::ssize(Rivals());
-  return isRival ? &Rivals()[static_cast<std::size_t>(number)] : nullptr;
+// The ids of the made-up players are consecutive numbers.
+const MadeUpPlayer* FindMadeUpPlayer(std::int64_t publicId) {
+  const std::int64_t number = publicId - FirstMadeUpId;
+  const bool isMadeUp = number >= 0 && number < std::ssize(MadeUpPlayers());
+  return isMadeUp ? &MadeUpPlayers()[static_cast<std::size_t>(number)] : nullptr;
 }
 
-const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
+const MadeUpPlayer& MadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
   constexpr std::ptrdiff_t choices = 7;
-  const std::span<const Rival> all = Rivals();
-  const std::ptrdiff_t firstStronger = std::ranges::lower_bound(all, power, {}, &Rival::Power) - all.begin();
-  // The rivals (made-up players) are sorted by power. Choose among four weaker and three stronger ones. At the ends of
-  // the list, choose among the first seven or the last seven.
+  const std::span<const MadeUpPlayer> all = MadeUpPlayers();
+  const std::ptrdiff_t firstStronger = std::ranges::lower_bound(all, power, {}, &MadeUpPlayer::Power) - all.begin();
+  // The made-up players are sorted by power. Choose among four weaker and three stronger ones. At the ends of the list,
+  // choose among the first seven or the last seven.
   const std::ptrdiff_t first = std::clamp<std::ptrdiff_t>(firstStronger - 4, 0, std::ssize(all) - choices);
-  const std::span<const Rival> near = all.subspan(static_cast<std::size_t>(first), choices);
+  const std::span<const MadeUpPlayer> near = all.subspan(static_cast<std::size_t>(first), choices);
 
   const std::size_t choice = luck() % choices;
-  const bool isLastRival = near[choice].PublicId == lastId;  // the player should meet somebody else
-  return isLastRival ? near[(choice + 1) % choices] : near[choice];
+  const bool wasMetLast = near[choice].PublicId == lastId;  // the player should meet somebody else
+  return wasMetLast ? near[(choice + 1) % choices] : near[choice];
 }
 
-const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
-                           std::int64_t lastId) {
+const MadeUpPlayer* FindMadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck,
+                                         const std::function<bool(const MadeUpPlayer&)>& suits, std::int64_t lastId) {
   constexpr int tries = 40;
   for (int i = 0; i < tries; ++i) {
-    const Rival& rival = RivalNear(power, luck, lastId);
-    if (suits(rival)) return &rival;
+    const MadeUpPlayer& person = MadeUpPlayerNear(power, luck, lastId);
+    if (suits(person)) return &person;
     power += power / 16;  // about 6 % more
   }
   return nullptr;
 }
 
-const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits) {
+const MadeUpPlayer* FindMadeUpPlayerUpTo(std::int64_t power, std::mt19937_64& luck,
+                                         const std::function<bool(const MadeUpPlayer&)>& suits) {
   constexpr std::size_t choices = 3;
-  std::vector<const Rival*> suitable;
-  for (const Rival& rival : Rivals()) {  // begins with the weakest
-    // If the remaining rivals are too strong, go on only if nobody has suited yet, and take the first who does.
-    const bool isTooStrong = rival.Power > power;
+  std::vector<const MadeUpPlayer*> suitable;
+  for (const MadeUpPlayer& person : MadeUpPlayers()) {  // begins with the weakest
+    // If all others are too strong, go on only if nobody has suited yet, and take the first who does.
+    const bool isTooStrong = person.Power > power;
     if (isTooStrong && !suitable.empty()) break;
-    if (suits(rival)) suitable.push_back(&rival);
+    if (suits(person)) suitable.push_back(&person);
   }
   if (suitable.empty()) return nullptr;
   // Draw one of the three strongest who suit.
