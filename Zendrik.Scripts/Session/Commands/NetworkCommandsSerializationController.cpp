@@ -141,7 +141,7 @@ SavedMessages SavedCommands::Load() const {
   if (!file) return {};
 
   // `Messages` are the commands that can be sent, and `Lost` are those that an update has made meaningless.
-  std::optional<SavedMessages> saved = MessagesSerializer::Deserialize(file->Bytes(), _metadata);
+  std::optional<SavedMessages> saved = MessagesSerializer::Deserialize(*file, _metadata);
   const bool isEmpty = saved && saved->Messages.empty() && saved->Lost.empty();
   if (isEmpty) {
     SaveExtension::RemoveFile(fileName);
