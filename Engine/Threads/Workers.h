@@ -75,6 +75,7 @@ class Workers {
   };
 
   void Start(std::unique_ptr<Job> job);
+  void AddThread();
   void WorkOn();
 
   std::mutex _mutex;
