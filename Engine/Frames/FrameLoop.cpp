@@ -69,7 +69,9 @@ FrameLoop& FrameLoop::Current() {
 }
 
 void FrameLoop::Step(Time::Duration elapsed) {
-  RunFrame(elapsed, /*repeatable=*/true);
+  _workers.Wait();
+  RunFrame(elapsed);
+  _workers.Wait();
 }
 
 // Runs frames in real time until Quit is called.
@@ -80,7 +82,7 @@ void FrameLoop::Run() {
   Clock::time_point nextBegin = lastBegin;
   while (!_hasToQuit) {
     const Clock::time_point begin = Clock::now();
-    RunFrame(begin - lastBegin, /*repeatable=*/false);
+    RunFrame(begin - lastBegin);
     lastBegin = begin;
 
     // Waits for the beginning of the next frame. With 60 frames per second, it is planned for 1/60 s after the planned
@@ -96,15 +98,14 @@ void FrameLoop::Run(int frames) {
   for (int i = 0; i < frames && !_hasToQuit; ++i) Step(sixtieth);
 }
 
-// Runs one frame: passes all of its points, such as Input and Update, in their order. If `repeatable` is true, first
-// waits for the work of other threads, so that a test gets the same result each time.
-void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {
+// Runs one frame: passes all of its points, such as Input and Update, in their order.
+void FrameLoop::RunFrame(Time::Duration elapsed) {
   Time::Advance(elapsed);
   // _nextFrame holds the coroutines that have waited for this frame. They are moved to _dueInThisFrame. So _nextFrame
   // is empty now, and gets those that begin to wait during this frame.
   _dueInThisFrame.Swap(_nextFrame);
   Log::Deliver();
-  _workers.Deliver(repeatable);
+  _workers.Deliver();
 
   for (std::size_t i = 0; i < _points.size(); ++i) {
     _points[i].Reached.Raise();

@@ -45,8 +45,9 @@ class FrameLoop {
   // The event that is raised at this point of every frame.
   Signal<>& At(FramePoint point) { return _points[static_cast<std::size_t>(point)].Reached; }
 
-  // Runs one frame, as if this much time had passed since the last one. First waits for the work that earlier frames
-  // gave to other threads (OnWorker). So a test gets the same result each time.
+  // Runs one frame, as if this much time had passed since the last one. Waits for the work that is given to other
+  // threads (OnWorker): what was begun before has its result in this frame, and nothing goes on after it. So a test
+  // gets the same result each time.
   void Step(Time::Duration elapsed);
   // Runs frames until Quit is called: as many per second as Time::TargetFrameRate says, or 60 if that isn't set.
   void Run();
@@ -69,9 +70,7 @@ class FrameLoop {
     Framework::Promises::WaiterList Waiters;
   };
 
-  // Runs one frame. If `repeatable` is true, first waits for the work of other threads, so that a test gets the same
-  // result each time.
-  void RunFrame(Time::Duration elapsed, bool repeatable);
+  void RunFrame(Time::Duration elapsed);
 
   std::array<Point, static_cast<std::size_t>(FramePoint::Cleanup) + 1> _points;
   Framework::Promises::WaiterList _nextFrame;

@@ -68,12 +68,16 @@ void Workers::WorkOn() {
   }
 }
 
-// Gives the results of finished jobs to those who wait for them. If `all` is true, waits for all jobs first.
-void Workers::Deliver(bool all) {
+void Workers::Wait() {
+  std::unique_lock lock(_mutex);
+  _hasFinished.wait(lock, [this] { return _running == 0; });
+}
+
+// Gives the results of finished jobs to those who wait for them.
+void Workers::Deliver() {
   std::vector<std::unique_ptr<Job>> finished;
   {
-    std::unique_lock lock(_mutex);
-    if (all) _hasFinished.wait(lock, [this] { return _running == 0; });
+    const std::lock_guard lock(_mutex);
     finished.swap(_finished);
   }
 
